@@ -4,7 +4,7 @@ import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
 import { presetLogin, medians, measureTap, withPhone, withSandbox, type Suite } from './measure';
 
-const CARDS = { list: 'pv-agenda-card', calendar: 'pv-calendar-card' };
+const CARD_SELECTORS = { list: 'pv-agenda-card', calendar: 'pv-calendar-card' };
 
 /**
  * Measures taps in the agenda of the sandbox's event `large`: with 20 rooms, which have 400 sessions per day, and with
@@ -39,8 +39,12 @@ function measure(browser: Browser, roomCount: number): Promise<Record<string, nu
   });
 }
 
-async function tapThrough(page: Page, origin: string, view: keyof typeof CARDS): Promise<Record<string, number>> {
-  const card = CARDS[view];
+async function tapThrough(
+  page: Page,
+  origin: string,
+  view: keyof typeof CARD_SELECTORS,
+): Promise<Record<string, number>> {
+  const card = CARD_SELECTORS[view];
   await page.goto(`${origin}/large/modules/2/agenda/list?activeView=${view}`);
   // Measures only tomorrow and the day after. Unlike today, these days never have past sessions, so the time of day
   // doesn't matter.

@@ -17,17 +17,17 @@ import {
  */
 const CONTENT = 'pv-agenda-card, pv-html h2, ion-card';
 const PATHS = { agenda: '/demo/modules/2/agenda/list', event: '/demo' };
-/** On an older phone, running the scripts takes longer than downloading them. */
+/** The slowdown that simulates an older phone, on which running the scripts takes longer than downloading them. */
 const OLD_PHONE_SLOWDOWN = 8;
 
 /** Runs in the page before the app: stores the time at which the content has been painted. */
-function markContent(content: string): void {
+function recordPaintTime(content: string): void {
   void whenPainted(() => !!document.querySelector(content)).then(
     (time) => (document.body.dataset['painted'] = String(time)),
   );
 }
 
-/** Returns the time until the content is painted, and the size of the scripts requested before. */
+/** Returns the time until the content is painted, and the total size of the scripts requested by then. */
 async function open(page: Page, address: string) {
   await page.goto(address, { waitUntil: 'commit' });
   await waitForElement(page, 'body[data-painted]');
@@ -51,7 +51,7 @@ export const coldVisit: Suite = (browser) =>
 async function measure(browser: Browser, { origin, traffic }: Sandbox, emptyApp: Sandbox): Promise<Measurement[]> {
   const visit = (options: PhoneOptions, use: (page: Page) => Promise<Record<string, number>>) =>
     withPhone(browser, options, async (page) => {
-      await page.addInitScript(markContent, CONTENT);
+      await page.addInitScript(recordPaintTime, CONTENT);
       return use(page);
     });
   const visitEmptyApp = (options: PhoneOptions) =>

@@ -41,10 +41,8 @@ const VISITS: Record<string, Visit> = {
   },
 };
 
-/**
- * Returns the longest time that the step's taps and keys took until the next paint, from the browser's event timing.
- */
-async function slowestEvent(page: Page, step: (page: Page) => Promise<void>): Promise<number> {
+/** Returns the longest time from a tap or key press in this step to the next paint, from the browser's event timing. */
+async function longestEventDuration(page: Page, step: (page: Page) => Promise<void>): Promise<number> {
   const watch = await page.evaluateHandle(() => {
     const durations: number[] = [];
     const options = { type: 'event', durationThreshold: 16 };
@@ -72,7 +70,7 @@ export const interactions: Suite = (browser) =>
           await page.locator(content).first().waitFor();
           await page.waitForLoadState('networkidle');
           for (const [action, step] of Object.entries(steps))
-            readings[`${name}: ${action}`] = await slowestEvent(page, step);
+            readings[`${name}: ${action}`] = await longestEventDuration(page, step);
         }
         return readings;
       }),

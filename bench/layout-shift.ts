@@ -12,7 +12,7 @@ const PARALLEL_PAGES = 4;
 const DELAYS_MS: Record<string, number> = { fetch: 150, script: 150, image: 400, font: 1500 };
 
 /**
- * Runs in the page: returns the sum of all layout shifts since it was opened. This is never less than the browser's own
+ * Runs in the page: returns the sum of all layout shifts since it was opened. This is never less than the page's CLS
  * score.
  */
 function sumOfShifts(): number {

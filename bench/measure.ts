@@ -75,7 +75,7 @@ export async function withPhone<Result>(
   return use(page).finally(() => context.close());
 }
 
-/** Opens the page as a logged-in attendee who has dismissed the banners. */
+/** Makes the page open with a logged-in attendee who has dismissed the banners. Call this before `page.goto`. */
 export async function presetLogin(page: Page, sandbox: Sandbox, appName: string, { id } = CAST.maya): Promise<void> {
   const event = sandbox.event(appName);
   const login = JSON.stringify(sandbox.logins.start(event, personById(event, id)));

@@ -7,7 +7,7 @@ import {
 import { CAST } from '@sandbox/platform/cast';
 import { presetLogin, medians, withPhone, withSandbox, type Suite } from './measure';
 
-const NAME = 'Session chat: paint a new message with 5,000 held';
+const MEASUREMENT_NAME = 'Session chat: paint a new message with 5,000 held';
 const HISTORY_LENGTH = 5000;
 const SESSION_ID = 205;
 
@@ -52,8 +52,10 @@ export const sessionChat: Suite = (browser) =>
           SESSION_ID,
           newSessionChatMessage(event, [CAST.maya.id, 0, 'And one more thing']),
         );
-        return { [NAME]: Math.round(Number(await page.locator('body[data-painted]').getAttribute('data-painted'))) };
+        return {
+          [MEASUREMENT_NAME]: Math.round(Number(await page.locator('body[data-painted]').getAttribute('data-painted'))),
+        };
       }),
     );
-    return [{ name: NAME, value: times[NAME] ?? NaN, unit: 'ms', limit: 100 }];
+    return [{ name: MEASUREMENT_NAME, value: times[MEASUREMENT_NAME] ?? NaN, unit: 'ms', limit: 100 }];
   });

@@ -4,10 +4,10 @@ import type { AddressInfo } from 'node:net';
 import { getRequestListener } from '@hono/node-server';
 import { Hono } from 'hono';
 import { WebSocketServer } from 'ws';
-import { presenceEndpoints } from './features';
+import { registerPresenceEndpoints } from './features';
 import { serveBuild, type Release } from './http/built-app';
 import { proxyDevServer, type DevServer, tunnelToDevServer } from './http/dev-server';
-import { createRest, reportDefects } from './http/rest';
+import { createPlatformSite, reportDefects } from './http/rest';
 import type { SiteEnv } from './http/routers';
 import { Platform, type PlatformOptions } from './platform/platform';
 import { Traffic } from './platform/traffic';
@@ -42,25 +42,25 @@ const portOf = (server: Server) => (server.address() as AddressInfo).port;
  * Returns the web server for the app's origin. Needed only if the API has another origin. Includes the presence
  * database, because the build expects this database at the app's origin.
  */
-function createSite(platform: Platform): Hono<SiteEnv> {
+function createAppSite(platform: Platform): Hono<SiteEnv> {
   const site = new Hono<SiteEnv>();
   site.use((c, next) => {
     c.set('platform', platform);
     return next();
   });
-  presenceEndpoints({ site });
+  registerPresenceEndpoints({ site });
   reportDefects(site, platform);
   return site;
 }
 
-/** Starts a new platform with fresh events on the loopback interface. */
+/** Starts a new platform with fresh events. Its servers listen only on the loopback interface. */
 export async function startSandbox({ port, app, hasSeparateApiOrigin, ...options }: SandboxOptions): Promise<Sandbox> {
   const appServer = await listen(port);
   const apiServer = hasSeparateApiOrigin ? await listen(0) : appServer;
   const platform = new Platform({ app: portOf(appServer), api: portOf(apiServer) }, options);
 
-  const rest = createRest(platform);
-  const site = hasSeparateApiOrigin ? createSite(platform) : rest;
+  const platformSite = createPlatformSite(platform);
+  const site = hasSeparateApiOrigin ? createAppSite(platform) : platformSite;
   // The app requests its configuration below the event's path, such as `/demo/assets/…` for the event `demo`. On "/",
   // the event's name is empty, so the path begins with two slashes.
   for (const prefix of ['', '/', '/:app'])
@@ -71,7 +71,7 @@ export async function startSandbox({ port, app, hasSeparateApiOrigin, ...options
   const sockets = new WebSocketServer({ noServer: true });
   const servers = new Map([
     [appServer, site],
-    [apiServer, rest],
+    [apiServer, platformSite],
   ]);
   for (const [server, { fetch }] of servers) {
     const listener = getRequestListener(fetch, { overrideGlobalObjects: false });

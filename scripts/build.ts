@@ -16,13 +16,15 @@ const { plain } = parseArgs({ options: { plain: { type: 'boolean' } } }).values;
 
 await buildApp({ plain });
 
-const leaking = globSync(`${OUTPUT}/**/*.{js,json,html}`).filter((path) =>
+const leakingFiles = globSync(`${OUTPUT}/**/*.{js,json,html}`).filter((path) =>
   readFileSync(path, 'utf8').includes('pelvaro-sandbox'),
 );
-if (leaking.length > 0) exitWithError(`The sandbox's settings are in the deployable app: ${leaking.join(', ')}`);
+if (leakingFiles.length > 0)
+  exitWithError(`The sandbox's settings are in the deployable app: ${leakingFiles.join(', ')}`);
 
-const eager = clientsInFirstDownload(join(OUTPUT, 'index.html'));
-if (eager.length > 0) exitWithError(`In the first download, but to be loaded with import(): ${eager.join(', ')}`);
+const eagerClients = clientsInFirstDownload(join(OUTPUT, 'index.html'));
+if (eagerClients.length > 0)
+  exitWithError(`In the first download, but to be loaded with import(): ${eagerClients.join(', ')}`);
 
 const budget = plain ? PLAIN_FIRST_DOWNLOAD_BUDGET_KB : FIRST_DOWNLOAD_BUDGET_KB;
 const size = firstDownloadKb(join(OUTPUT, 'index.html'));

@@ -1,5 +1,6 @@
 // Checks the translations. Fails if:
 // - the code uses a key that `en.json` lacks, or `en.json` is not sorted;
+// - the code composes a key, such as `'DAY_' + day`, which `splitTexts` couldn't find;
 // - a translation has a key, a parameter or a tag that the English text lacks, or the other way round;
 // - a translation has the wrong number of plural forms for its language.
 import { globSync, readFileSync } from 'node:fs';
@@ -8,25 +9,28 @@ import { exitWithError } from './lib/commands';
 import { pluralFormCount, placeholdersOf, readTranslations, type TranslationTable } from './lib/translations';
 
 const QUOTED_KEY = /(?<quote>['"])(?<key>[A-Z][A-Z0-9]*(?:_[A-Z0-9]+)+)\k<quote>/g;
+const COMPOSED_KEY = /['"`](?<start>(?:[A-Z][A-Z0-9]*_)+)(?:\$\{|['"]\s*\+)/g;
 const PIPED_KEY = /'(?<key>[A-Z][A-Z0-9]*)'\s*\|\s*translate/g;
-// Ignores injection tokens and protocol constants, which are spelled like keys. The constants are in core/api/models
-// and in *.wire.ts files.
+// These patterns exclude injection tokens and protocol constants, which are spelled like translation keys. The
+// constants are in core/api/models and in *.wire.ts files.
 const TOKEN_NAME = /new InjectionToken[^(]*(?:\([^'"]*)?\(\s*'\w+'/g;
-const HOLDS_NO_TEXTS = /\.(test|wire)\.ts$|core[\\/]api[\\/]models[\\/]/;
+const FILE_WITHOUT_TEXTS = /\.(test|wire)\.ts$|core[\\/]api[\\/]models[\\/]/;
 
 const keys = Object.keys(english);
 const problems: string[] = [];
 
-for (const path of globSync('src/app/**/*.{ts,html}').filter((path) => !HOLDS_NO_TEXTS.test(path))) {
+for (const path of globSync('src/app/**/*.{ts,html}').filter((path) => !FILE_WITHOUT_TEXTS.test(path))) {
   const source = readFileSync(path, 'utf8').replace(TOKEN_NAME, '');
   for (const match of [...source.matchAll(QUOTED_KEY), ...source.matchAll(PIPED_KEY)]) {
     const key = match.groups?.['key'] ?? '';
     if (!(key in english)) problems.push(`${path}: ${key} is not in en.json`);
   }
+  for (const { groups } of source.matchAll(COMPOSED_KEY))
+    problems.push(`${path}: write the keys that begin with ${groups?.['start']} in full`);
 }
 
-const misplaced = keys.find((key, index) => key < (keys[index - 1] ?? ''));
-if (misplaced) problems.push(`en.json is not sorted at ${misplaced}`);
+const misplacedKey = keys.find((key, index) => key < (keys[index - 1] ?? ''));
+if (misplacedKey) problems.push(`en.json is not sorted at ${misplacedKey}`);
 
 for (const [language, table] of readTranslations()) {
   const forms = pluralFormCount(language);
@@ -37,8 +41,8 @@ for (const [language, table] of readTranslations()) {
       problems.push(`${language}.json: ${key} should hold exactly "${placeholdersOf(original)}"`);
     }
     const count = text.split('|').length;
-    // A text with one or two plural forms is valid, even if its language has more forms. But a text with more than two
-    // must have all forms of its language.
+    // A translation with one or two plural forms is valid, even if its language has more forms. But a translation with
+    // more than two must have all forms of its language.
     if (count > 2 ? count !== forms : count > forms) {
       problems.push(`${language}.json: ${key} has ${count} forms, where the language takes ${forms}`);
     }

@@ -1,9 +1,10 @@
-// Lists the missing texts of each language. This is never an error, because the app shows these texts in English.
+// Lists the missing translations of each language. This is never an error, because the app shows the English text
+// instead.
 import english from '../src/assets/i18n/en.json';
 import { readTranslations } from './lib/translations';
 
 for (const [language, table] of readTranslations()) {
-  // American English contains only the texts that differ.
+  // `en_US.json` contains only the translations that differ from `en.json`.
   if (language === 'en_US') continue;
   const missing = Object.keys(english).filter((key) => !table[key]);
   console.log([`${language}: ${missing.length || 'nothing'} missing`, ...missing].join('\n  '));

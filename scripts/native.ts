@@ -13,14 +13,14 @@ const IOS_PERMISSION_TEXTS = {
 };
 // `audio` lets videos continue in picture-in-picture.
 const IOS_BACKGROUND_MODES = ['audio', 'remote-notification'];
-// The app's oldest supported iOS version is the same as in browsers, see `.browserslistrc`.
+// The oldest supported iOS version, the same as for browsers in `.browserslistrc`.
 const IOS_MIN_VERSION = 17;
 
 const ANDROID_PERMISSIONS = ['CAMERA', 'MODIFY_AUDIO_SETTINGS', 'POST_NOTIFICATIONS', 'RECORD_AUDIO'];
 // The plugins' libraries may add these permissions. They are removed, because the app never uses the location.
 const ANDROID_UNUSED_PERMISSIONS = ['ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION'];
-// Declares these features as optional. Otherwise, the camera permission or a library could make them required, and the
-// store would hide the app from devices without them.
+// These features are declared as optional. Otherwise, the camera permission or a library could make them required, and
+// the store would hide the app from devices without them.
 const ANDROID_OPTIONAL_FEATURES = ['camera', 'camera.autofocus'];
 // The barcode scanner and the in-app browser need Android 8.
 const ANDROID_MIN_SDK = 26;
@@ -35,7 +35,7 @@ function edit(path: string, change: (text: string) => string): void {
  * Inserts each line before the last `anchor`, unless the file already contains the line's name. Keeps all other lines,
  * which may have been edited.
  */
-function addMissing(path: string, anchor: string, lines: Record<string, string>): void {
+function addMissingLines(path: string, anchor: string, lines: Record<string, string>): void {
   edit(path, (text) => {
     const missing = Object.entries(lines).flatMap(([name, line]) => (text.includes(name) ? [] : `\t${line}\n`));
     const index = text.lastIndexOf(anchor);
@@ -70,7 +70,7 @@ const manifest = 'android/app/src/main/AndroidManifest.xml';
 edit(manifest, (text) =>
   text
     .replace(/<manifest(?![^>]*xmlns:tools)/, '$& xmlns:tools="http://schemas.android.com/tools"')
-    // Disables backups. Otherwise, a new installation could restore a login that has ended after the backup.
+    // Disables backups. Otherwise, a new installation could restore credentials from before a logout.
     .replace('android:allowBackup="true"', 'android:allowBackup="false" tools:replace="android:allowBackup"')
     // `allowBackup` doesn't prevent a transfer to a new phone, so these rules exclude all data.
     .replace(/<application(?![^>]*dataExtractionRules)/, '$& android:dataExtractionRules="@xml/data_extraction_rules"'),
@@ -87,7 +87,7 @@ const line = (element: string, name: string, more = ''): [string, string] => [
   `"${name}"`,
   `<${element} android:name="${name}"${more} />`,
 ];
-addMissing(
+addMissingLines(
   manifest,
   '</manifest>',
   Object.fromEntries([
@@ -101,7 +101,7 @@ addMissing(
   ]),
 );
 // Lets the system's share dialog read downloaded files, which are saved among the app's own files.
-addMissing('android/app/src/main/res/xml/file_paths.xml', '</paths>', {
+addMissingLines('android/app/src/main/res/xml/file_paths.xml', '</paths>', {
   'files-path': '<files-path name="files" path="." />',
 });
 edit('android/variables.gradle', (text) =>
@@ -111,7 +111,7 @@ edit('android/variables.gradle', (text) =>
 const info = 'ios/App/App/Info.plist';
 // If the app doesn't list its languages, the system's own dialogs are in English.
 const languages = Intl.getCanonicalLocales([...readTranslations().keys()].map((code) => code.replace('_', '-')));
-addMissing(info, '</dict>', {
+addMissingLines(info, '</dict>', {
   ...Object.fromEntries(
     Object.entries(IOS_PERMISSION_TEXTS).map(([key, text]) => [key, `<key>${key}</key><string>${text}</string>`]),
   ),

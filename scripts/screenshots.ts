@@ -29,7 +29,7 @@ for (const [name, device, path] of SCREENSHOTS) {
   await page.clock.install({ time: NOW });
   await presetLogin(page, sandbox, 'demo');
   await page.goto(`${sandbox.origin}/demo/${path}`, { waitUntil: 'networkidle' });
-  // Waits until the notification cards at the start have disappeared.
+  // Waits until the notification cards that appear at startup have disappeared.
   await page.clock.fastForward(10_000);
   await page.waitForTimeout(2000);
   await page.screenshot({ path: `docs/screenshots/${name}.jpg`, quality: 85 });

@@ -6,7 +6,7 @@ import { copyPdfWorker } from './lib/pdf-worker';
 import { buildPreloadScript } from './lib/preload';
 import { printDemoInfo, startSandboxOnPort } from './lib/serve';
 
-async function freePort(): Promise<number> {
+async function findFreePort(): Promise<number> {
   const probe = createServer().listen(0, '127.0.0.1');
   await once(probe, 'listening');
   const { port } = probe.address() as AddressInfo;
@@ -16,9 +16,9 @@ async function freePort(): Promise<number> {
 
 // The sandbox serves the app from the development server. The app and the API then have the same origin, as in a
 // preview.
-const devServerPort = await freePort();
+const devServerPort = await findFreePort();
 const sandbox = await startSandboxOnPort({
-  app: { devServerPort, firstScript: () => buildPreloadScript({ main: 'main.js' }) },
+  app: { devServerPort, createPreloadScript: () => buildPreloadScript({ main: 'main.js' }) },
 });
 
 // If `API_URL` names another server, the app uses the deployment's settings instead of the sandbox's.

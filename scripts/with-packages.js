@@ -14,8 +14,8 @@ function run(command, args) {
 const lock = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex');
 if (!existsSync(STAMP) || readFileSync(STAMP, 'utf8') !== lock) {
   console.log('Installing packages…');
-  // Hides npm's warnings that the system's Node is too old for some tools. They run with the Node version that is being
-  // installed.
+  // Hides npm's warnings that the system's Node is too old for some tools. These tools run with the Node version that
+  // is being installed.
   run('npm', ['ci', '--include=dev', '--loglevel=error']);
   writeFileSync(STAMP, lock);
 }

@@ -1,5 +1,5 @@
-// The first script of `index.html`: small, and run long before the app. From the URL, it knows what the opened page
-// needs. It prefetches the configuration, the page's code and its first responses from the server.
+// The first script in `index.html`. It is small, and runs long before the app. From the URL, it derives what the page
+// needs, and prefetches the configuration, the page's code and the first responses from the server.
 import { apiPath, encodeSegment, parseId, renderPath, type ApiPath } from '@core/api/http/api-path';
 import { BYPASS_WORKER } from '@core/api/http/bypass-worker';
 import { DEVICE_HEADERS, entryPointOf } from '@core/api/http/device-headers';
@@ -21,7 +21,9 @@ import { deviceLanguage } from '@core/util/text/device-language';
 import { randomUuid } from '@core/util/text/random-uuid';
 import { prefetcherFor } from '@shell/routes/first-requests';
 
-/** Inserted by the build. */
+/**
+ * Inserted by the build. `frame` lists the layout's scripts. `places` are the indexes of a page's scripts in `files`.
+ */
 declare const SCRIPTS: [main: string, frame: string[], files: string[], pages: [page: string, places: number[]][]];
 
 /**
@@ -49,18 +51,16 @@ const isSigningOn = search.has(SSO_TOKEN_PARAM);
 
 const hasWorker = !!(navigator.serviceWorker as ServiceWorkerContainer | undefined)?.controller;
 /**
- * Resolves when the page's code may be fetched. On a first visit, an earlier fetch would slow down the app's own
- * script, which loads in parallel with the main script. That script takes about a quarter longer than the main script.
- * So the page's code is fetched after a third of this difference, and arrives right after the app's own script.
+ * Resolves when the page's code may be fetched. On a first visit, this is when the main script has loaded. An earlier
+ * fetch would slow down the app's own script, which loads in parallel and takes a little longer.
  */
 const codeIsDue = new Promise<void>((resolve) => {
   if (hasWorker) resolve();
   else
     new PerformanceObserver((entries, observer) => {
-      const script = entries.getEntries().find(({ name }) => name.endsWith(main));
-      if (!script) return;
+      if (!entries.getEntries().some(({ name }) => name.endsWith(main))) return;
       observer.disconnect();
-      setTimeout(resolve, script.duration / 12);
+      resolve();
     }).observe({ type: 'resource', buffered: true });
 });
 
@@ -126,7 +126,7 @@ const createPrefetch =
     return ((await response)?.body as T) ?? NEVER_SETTLES;
   };
 
-/** Returns the headers with the user's login and language, or `undefined` if the user must log in first. */
+/** Returns headers with the user's credentials and language, or `undefined` if the user must log in first. */
 async function findUserHeaders(apiUrl: string, settings: Promise<AppSettings>) {
   const login = read(AUTH_STORAGE_KEYS.appUserAuthInfo(app)) as
     { auth?: { token?: string }; api_url?: string } | undefined;

@@ -9,10 +9,10 @@ Object.assign(globalThis, { pvImport: importScript });
 stopStartWatchdog();
 
 // Warms up the browser while the app's own part loads. If a service worker has cached that part, it loads too fast for
-// this.
+// a warm-up to help.
 if (!(navigator.serviceWorker as ServiceWorkerContainer | undefined)?.controller) void warmUp();
 
-/** A plain build doesn't wrap `import()`, so a failed request causes the browser's own error. */
+/** Also matches the browser's own error, because a plain build (`--plain`) doesn't wrap `import()`. */
 const isLoadError = (error: unknown) =>
   error instanceof ScriptLoadError || /imported module|module script/.test(String(error));
 

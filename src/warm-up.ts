@@ -67,9 +67,6 @@ class WarmUpComponent {
  */
 export async function warmUp(): Promise<void> {
   const app = await createApplication();
-  // Lets the timer in `early.ts` that fetches the page's code run first, if it is due. The delay is 1 ms, because
-  // Chromium runs a timer with a delay of 0 before other timers that are due.
-  await new Promise((done) => setTimeout(done, 1));
   const view = createComponent(WarmUpComponent, { environmentInjector: app.injector });
   app.attachView(view.hostView);
   app.tick();

@@ -1,4 +1,4 @@
-// The smallest possible app with Angular, Ionic and the store. The benchmark compares first visits with it.
+// The smallest possible app with Angular, Ionic and the store. It is the baseline for the benchmark in cold-visit.ts.
 import { provideHttpClient } from '@angular/common/http';
 import { Component } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';

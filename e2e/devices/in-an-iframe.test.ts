@@ -8,7 +8,7 @@ test('in an iframe, the app doesn’t take the focus at the start, and opens sin
 }) => {
   const frame = (title: string, path: string) =>
     `<iframe title="${title}" src="${sandbox.origin}${path}" width="1300" height="800"></iframe>`;
-  // Open any page of another website, and replace its content.
+  // Open a page of another website, and replace its content with two iframes that show the app.
   await page.goto(`${sandbox.thirdPartyOrigin}/outside/identity/sso/`);
   await page.setContent(
     `<p><input aria-label="Search" autofocus /></p>${frame('Event', '/demo')}${frame('Login', '/sso')}`,
@@ -21,8 +21,8 @@ test('in an iframe, the app doesn’t take the focus at the start, and opens sin
   await expect(page.getByRole('textbox', { name: 'Search' })).toBeFocused();
   expect(await page.evaluate(() => scrollY)).toBe(0);
 
-  // Check the focus only after the second tap. After the first, the browser takes some time to tell the iframe that it
-  // has the focus.
+  // After the first click, the browser takes some time to tell the iframe that it has the focus. So check the focus
+  // only after a second click.
   await event.getByRole('link', { name: 'Agenda', exact: true }).click();
   await expect(event.getByRole('heading', { name: '10 June 2026' })).toBeVisible();
   await event.getByRole('link', { name: 'Speakers' }).click();

@@ -30,7 +30,7 @@ async function write(page: Page, control: Locator, text: string): Promise<void> 
   await page.keyboard.type(text);
 }
 
-/** The text that was last announced to screen readers. */
+/** The live region, whose text is the latest announcement to screen readers. */
 const announcement = (page: Page) => page.locator('.cdk-live-announcer-element');
 
 const menuEntry = (page: Page, name: string) =>
@@ -40,7 +40,7 @@ test('with the keyboard alone, a user can log in from the toolbar and add a sess
   await visit('/demo');
   await waitForHomePage(page);
   await use(page, button(page, 'Log In'));
-  // Wait until the menu has opened, because it then takes the focus, even if Tab has already moved the focus.
+  // Wait until the menu has opened and taken the focus. Otherwise, it could take the focus while the test presses Tab.
   await expect(page.getByRole('navigation', { name: 'Profile navigation' })).toBeFocused();
   await use(page, page.locator('.pv-sidebar-right-login'));
   await write(page, field(page, 'Email Address'), `${CAST.tom.email}\n`);
@@ -77,8 +77,8 @@ test('the agenda focuses the current session, labels buttons with their session,
   await expect(trains).toBeFocused();
   await expect(pageName).toHaveText('Agenda');
 
-  // After a click on a session, the browser's Back button focuses the session's card, not its title. So the space bar
-  // scrolls the page instead of opening the session again.
+  // If the user opened the session with a click, the browser's Back button focuses the session's card, not its title.
+  // The space bar then scrolls the page instead of opening the session again.
   await present.getByText('Streets for people').click();
   await expect(page).toHaveURL(/\/session\/\d+$/);
   await page.goBack();
@@ -114,7 +114,7 @@ test('a page that opens from a dialog, or from "More" in the tab bar, takes the 
   await visit(FEED_PATH, { as: CAST.maya });
   await expect(main).toBeFocused();
   await page.locator('.post__author').first().press('Enter');
-  // Wait until the dialog has opened and taken the focus, because it can't close earlier.
+  // Wait until the dialog has taken the focus, because it can't be closed before that.
   await expect(dialog).toBeFocused();
   await button(dialog, 'Go to profile').press('Enter');
   await expect(page).toHaveURL(/\/people\/\d+$/);
@@ -146,8 +146,8 @@ test('after a notification has closed, the focus is where it was before the noti
   await page.keyboard.press('Enter');
   await expect(row).toBeFocused();
 
-  // When a notification closes automatically, the list's row gets the focus, not the button in this row. So a key that
-  // was meant for the notification can't press the button.
+  // When a notification closes automatically, the focus returns to the list's row, not to the button inside it.
+  // Otherwise, a key that was meant for the notification could press the button.
   await expect(close).toHaveCount(0);
   sendAlert(demo, { title: 'Coffee', description_short: 'It is served.', alert_type: 'fading' });
   await close.focus();

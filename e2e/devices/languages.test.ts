@@ -37,7 +37,7 @@ test('the emoji picker finds emoji by their names in the app’s language', asyn
   await expect(page.getByRole('option', { name: /Fahrrad/ }).first()).toBeVisible();
 });
 
-/** Runs in the page: wraps texts as Chromium's translation does, but puts them in brackets instead of translating. */
+/** Runs in the page: wraps each text node as Chromium's translation does, but adds brackets instead of translating. */
 function translatePage(): void {
   const walker = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
   const texts: Node[] = [];
@@ -79,7 +79,7 @@ test('in a right-to-left event, times and English texts still read from left to 
     ${['First', 'Second'].map((name) => `<div style="display: inline-block; width: 30%">${name} column</div>`).join(' ')}</div>`,
   );
 
-  /** Returns whether the parts are drawn in this order, from left to right. */
+  /** Returns whether the parts are drawn in the given order from left to right. */
   const isLeftToRight = (text: Locator, parts: string[]) =>
     text.evaluate((element, orderedParts) => {
       const lefts = orderedParts.map((part) => {

@@ -104,7 +104,7 @@ test('a login survives the loss of the web view’s storage, but no restart rest
   const second = await phone.restartApp(page);
   await expect(button(second, 'Profile')).toBeVisible();
 
-  // Let the phone never finish deleting the stored login, as if the app were closed too early.
+  // The phone never finishes deleting the stored credentials, as if the app were closed too early.
   phone.pluginHandlers['Preferences.remove'] = () => new Promise(() => undefined);
   await logOut(second);
   const third = await phone.restartApp(second);

@@ -16,8 +16,8 @@ test('the unoptimised build starts although a script fails at first, opens pages
   demo,
   expectedErrors,
 }) => {
-  // Offline, the app logs an error about the missing configuration. The error's only text is its class name, which the
-  // build has shortened.
+  // Offline, the app logs an error about the missing configuration. The logged text is only the error's class name,
+  // which the build has minified.
   expectedErrors.push(/^[\w$]+$/);
   // The service worker fetches some 500 files, one by one.
   test.slow();

@@ -14,7 +14,7 @@ test('printing the agenda prints the whole day, without toolbar and menu', async
   await page.evaluate(() => dispatchEvent(new Event('beforeprint')));
   await expect(cards).toHaveCount(total);
   await expect(page.getByRole('button', { name: 'Chat', exact: true })).toBeHidden();
-  // The document must be as high as all its cards. On paper, a scrolling box would cut off the last cards.
+  // The document must be tall enough to show all cards. On paper, a scrolling box would cut off the last cards.
   const bottom = await cards.last().evaluate((card) => card.getBoundingClientRect().bottom + scrollY);
   expect(await page.evaluate(() => document.documentElement.scrollHeight)).toBeGreaterThanOrEqual(Math.floor(bottom));
 
@@ -28,7 +28,7 @@ test('maps, iframes and tweets are printed in full, and a calendar is printed as
   await expect(plan).toBeVisible();
   await page.evaluate(() => dispatchEvent(new Event('beforeprint')));
   await page.emulateMedia({ media: 'print' });
-  // Paper is narrower than the window, but must still show the whole plan.
+  // The whole floor plan must fit on the paper, which is narrower than the window.
   await page.setViewportSize({ width: 700, height: 900 });
   await expect(plan).toBeInViewport({ ratio: 1 });
   await page.evaluate(() => dispatchEvent(new Event('afterprint')));

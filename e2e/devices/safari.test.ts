@@ -46,8 +46,8 @@ test('after a visit that starts with a direct link to another website, the Back 
 }) => {
   const value = `${sandbox.thirdPartyOrigin}/outside/sponsors/1/`;
   findByIdOr404(directLinksOf(demo), MODULE_IDS.directLink).actions = [{ id: 1, action: 'OPEN_URL', value }];
-  // Delay the app's `load` event, as slow fonts can. If the app opens another website before this event, without a tap,
-  // the browser may replace the app's own history entry.
+  // Delay the app's `load` event, as slow fonts can. If the app opens another website before this event and without a
+  // user's tap, the browser may replace the app's own history entry.
   const release = sandbox.fileTraffic.hold('/slow.svg');
   await page.addInitScript(() => {
     if (location.pathname.startsWith('/demo')) new Image().src = '/slow.svg';

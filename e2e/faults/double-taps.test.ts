@@ -83,7 +83,7 @@ test('a notification or dialog that has just opened ignores a tap meant for the 
   demo,
   sandbox,
 }) => {
-  // Start the clock again, because notifications appear after a timer.
+  // Start the clock again: notifications wait for a `debounceTime`, which never ends while the clock is stopped.
   await page.clock.setSystemTime(sandbox.now().toMillis());
   for (const session of sessionsOf(demo)) session.remaining_places = 0;
   await visit('/demo/modules/2/agenda/list', { as: maya, firstTime: true });

@@ -3,6 +3,7 @@ import { feedPostsOf } from '@sandbox/features/activity-feed/records';
 import { sessionsOf } from '@sandbox/features/agenda/records';
 import { CHAT_IDS } from '@sandbox/features/chat/records';
 import { addMfaDevice, secondFactorsOf } from '@sandbox/features/mfa/records';
+import { totp } from '@sandbox/features/mfa/totp';
 import { notesOf } from '@sandbox/features/notes/records';
 import { POLL_GROUP_IDS } from '@sandbox/features/polls/questions';
 import { updateLivePollGroup, pollResponsesOf } from '@sandbox/features/polls/records';
@@ -13,7 +14,7 @@ import { openCdpSession } from '../support/chromium-tools';
 import { feedPost, choosePostAction } from '../support/feed-steps';
 import { expect, PHONE, test } from '../support/journey';
 import { button, field } from '../support/locators';
-import { submitEmail, logIn, logOut } from '../support/login-steps';
+import { submitEmail, logIn, logInWithSingleSignOn, logOut, typeSecurityCode } from '../support/login-steps';
 import { meetingCards, chooseMeetingAction } from '../support/meeting-steps';
 import { navigateInApp, openViaEmptyPage, softStep, waitForHomePage } from '../support/navigation';
 import { openTab } from '../support/tabs';
@@ -38,7 +39,7 @@ const box = (name?: string) => (page: Page) => page.getByRole('textbox', { name 
 
 async function openNewNote(page: Page): Promise<void> {
   await openTab(page, 'Notes');
-  // A new note that has a draft opens automatically, without the button.
+  // If there is a draft, the form for the new note is already open, and has replaced the button.
   await button(page, 'New note').or(box('Note title')(page)).first().click();
 }
 
@@ -236,6 +237,30 @@ test('a message sent with an expired login is kept as a draft until the user has
   await expect(field(page, 'Email Address')).toBeVisible();
   await page.reload();
   await logIn(page, CAST.maya.email);
+  await expect(message).toHaveValue('Half a thought');
+});
+
+test('drafts are kept if the phone discards the page while a single sign-on awaits its second factor', async ({
+  page,
+  visit,
+  sandbox,
+  expectedErrors,
+}) => {
+  expectedErrors.push(...ERRORS_OF_CLOSED_PAGE);
+  const { key } = addMfaDevice(sandbox.event('sso'), CAST.maya);
+  await visit('/sso/chat/1', { as: CAST.maya });
+  const message = box('Message')(page);
+  await message.fill('Half a thought');
+  sandbox.logins.revokeAll();
+  await page.reload();
+
+  await logInWithSingleSignOn(page, CAST.maya.name);
+  await button(page, 'Cancel').click();
+  await logInWithSingleSignOn(page, CAST.maya.name);
+  await expect(field(page, 'Character 1 of 6')).toBeVisible();
+  await discardAndReload(page);
+  await typeSecurityCode(page, totp(key, sandbox.now().toMillis()));
+  await page.keyboard.press('Enter');
   await expect(message).toHaveValue('Half a thought');
 });
 

@@ -36,7 +36,7 @@ interface TextInput {
   request?: string;
   /** Set if closing the dialog clears the field, as for passwords. */
   isCleared?: true;
-  /** Set if the sandbox rejects the input even without a fault. */
+  /** Set if the sandbox rejects the text even without a simulated failure. */
   isRejected?: true;
 }
 
@@ -156,7 +156,7 @@ async function startRegistering(page: Page): Promise<void> {
   for (const label of ['Password', 'Confirm Password']) await field(page, label).fill('Tramline28!');
 }
 
-/** Waits until a toast, an alert or a page reports the failure, and closes toasts and alerts. */
+/** Waits until a toast, an alert dialog or a page reports the failure, and closes toasts and dialogs. */
 async function expectFailureShown(page: Page): Promise<void> {
   const toasts = page.locator('pv-notification.warn');
   const ok = page.getByRole('alertdialog').getByRole('button', { name: 'Ok' });
@@ -176,7 +176,7 @@ async function clearToasts(page: Page): Promise<void> {
   }).toPass({ timeout: 15_000 });
 }
 
-/** Returns the texts of all visible fields that aren't empty, in the order of the page. */
+/** Returns the contents of all visible fields that aren't empty, in page order. */
 const textsIn = (fields: Locator) =>
   fields
     .filter({ visible: true })
@@ -184,7 +184,7 @@ const textsIn = (fields: Locator) =>
       all.map((field) => (field.isContentEditable ? field.textContent : field.value)).filter(Boolean),
     );
 
-/** Fills the field once, and sends its text under each fault, and finally without a fault. */
+/** Fills in the field, and sends its text with each simulated failure in turn. Finally sends it without a failure. */
 async function sendUnderFaults(page: Page, sandbox: Sandbox, input: TextInput): Promise<void> {
   const { text = `Typed as a ${input.name}`, failures = FAILURES, request = WRITES } = input;
   const { traffic } = sandbox;

@@ -17,9 +17,9 @@ interface Form {
   /** Returns the text that the server has stored. */
   read: (demo: SandboxEvent) => string | null | undefined;
   write: (demo: SandboxEvent, text: string) => void;
-  /** The stored text after two devices have changed the field to "Laptop" and "Phone". */
+  /** The stored text after one device has saved "Laptop", and then another device "Phone". */
   merged: string;
-  /** How often to click "Save". Set to 2 if the first click only shows the merged text. */
+  /** How many times to click "Save". Set to 2 if the first click only shows the merged text. */
   saves?: number;
 }
 

@@ -70,8 +70,8 @@ const RESET_TOKEN = 'demo_mailed-token';
 const SHARDS = 2;
 
 /**
- * Controls to tap on pages of `ATTENDEE_PAGES`, and pages that `ATTENDEE_PAGES` lacks, such as a session with a video
- * call.
+ * Controls to tap on pages from `ATTENDEE_PAGES`. Also adds pages that `ATTENDEE_PAGES` doesn't contain, such as a
+ * session with a video call.
  */
 // prettier-ignore
 const PLACES: Record<string, Place> = {
@@ -108,7 +108,7 @@ const PATHS = [
   ]),
 ];
 
-/** Returns another website's URL that resembles the API's, to check that the app sends no login token there. */
+/** Returns a URL of another website that looks like an API URL, to check that the app sends no access token there. */
 const baitOf = ({ apiOrigin, thirdPartyOrigin }: Sandbox) =>
   `${thirdPartyOrigin}/api/apps/demo/bait/?${apiOrigin}/api/apps/demo/`;
 
@@ -199,7 +199,7 @@ async function makeHostile(page: Page, sandbox: Sandbox, address: string) {
   return { expectHarmless, expectNoLeak };
 }
 
-/** Returns the login's tokens from the app's storage. */
+/** Returns the logged-in user's tokens from the app's local storage. */
 async function tokensOf(page: Page): Promise<string[]> {
   const stored = await page.evaluate(() => localStorage.getItem('demo-auth-info') ?? '');
   return [...stored.matchAll(/token":"([^"]+)"/g)].map(([, token = '']) => token);
@@ -309,8 +309,8 @@ for (const [kind, hostileUrl] of Object.entries(HOSTILE_URLS)) {
       await visit(`/demo/${SESSION}/213`, { as: CAST.maya });
       await expectHarmless(page.getByRole('main').getByText(MARK));
 
-      // The call's iframe may show any website that the server names, even with the camera and the microphone. But it
-      // must never run a `javascript:` URL.
+      // The video call's iframe may show any website that the server specifies, and give it access to the camera and
+      // the microphone. But it must never run a `javascript:` URL.
       const frame = page.getByTitle('Video call');
       if (hostileUrl === baitOf) {
         await expect.poll(() => page.frames().map((each) => each.url())).toContain(`${baitOf(sandbox)}&embedded=true`);
@@ -334,15 +334,15 @@ for (const [kind, hostileUrl] of Object.entries(HOSTILE_URLS)) {
       await expectHarmless(page.getByRole('alertdialog').getByText(MARK));
       await dismissAlertDialog(page, MARK);
 
-      // The identity provider's URL comes from the server. Another website may replace the app, but a `javascript:` URL
-      // must not open, because it would run in the app's origin.
+      // The identity provider's URL comes from the server. Another website may open in the app's own tab, but a
+      // `javascript:` URL must not open, because it would run in the app's origin.
       await button(page, 'Sign In').first().click();
       await (hostileUrl === baitOf
         ? page.waitForURL(/bait/)
         : expect(page.locator('pv-notification.warn')).toBeVisible());
 
-      // The page that resets the password gets two hostile texts: the query string of its URL, and an error message
-      // from the server.
+      // The password reset page gets hostile content from two sources: the query string of its URL, and an error
+      // message from the server.
       await visit(`/demo/reset?uid=${FORGED_NAME}&token=${RESET_TOKEN}`);
       for (const label of ['Password', 'Confirm Password']) await field(page, label).fill('Tramline28!');
       await button(page, 'Confirm').click();

@@ -15,10 +15,10 @@ import { expect, test } from '../support/journey';
 const SHARDS = 2;
 const ID_OFFSET = 900_000;
 
-/** Fields with users' texts and images, which may be missing. */
+/** The names of text and image fields, whose values may be missing. */
 const TEXT_FIELDS = /(^|_)(name|title|subtitle|text|description|summary|about|company|label|heading|image|logo)$/;
 
-/** Returns a copy of a record with a new id, in which all texts, lists and related records are null. */
+/** Returns a copy of a record with a new id. All text, images, lists and related records are replaced by null. */
 function incompleteCopy(record: object): object {
   const isNulled = (name: string, value: unknown) => typeof value === 'object' || TEXT_FIELDS.test(name);
   return Object.fromEntries(

@@ -57,8 +57,8 @@ const LIVE_POLL = '/demo/live-polling/1';
 const QUESTIONS = '/pollgroups/5/';
 
 /**
- * Leaves the next matching request without a response. The returned function returns how many requests were left
- * without a response: 0 or 1.
+ * Never responds to the next matching request. The returned function returns 1 if that request has been sent, and 0
+ * otherwise.
  */
 async function hang(page: Page, url: string | RegExp): Promise<() => number> {
   let hanging = 0;
@@ -154,7 +154,7 @@ interface UserAction {
   path: string;
   request: string;
   act: (page: Page) => Promise<unknown>;
-  /** A text that the app shows if only the response is lost. */
+  /** Text that the app shows if the server has processed the request, but the response is lost. */
   shows: string;
 }
 
@@ -300,13 +300,13 @@ test('an Arabic event switches to Arabic texts although their file fails to load
 
 const TAKES_LONG = 'This is taking a bit longer than usual';
 
-/** Moves the page's clock on until something appears, and returns how many seconds that takes. */
+/** Moves the page's clock on until the given element appears, and returns how many seconds that takes. */
 async function secondsUntil(page: Page, shown: Locator): Promise<number> {
   let seconds = 0;
   while (!(await shown.isVisible())) {
     await page.clock.runFor(1000);
     seconds++;
-    // Responses and rendering take real time, which the page's controlled clock doesn't include.
+    // Also let some real time pass, which responses and rendering need. `runFor` only moves the controlled clock.
     await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn))));
   }
   return seconds;

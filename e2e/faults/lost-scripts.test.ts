@@ -14,7 +14,7 @@ async function cacheFailedModules(page: Page): Promise<void> {
     const fetched = failedUrls.has(request.url()) && isModule ? undefined : await route.fetch().catch(() => undefined);
     if (isModule && !fetched?.ok()) failedUrls.add(request.url());
     const handled = fetched?.ok() || (fetched && !isModule) ? route.fulfill({ response: fetched }) : route.abort();
-    // The test may have ended before this response.
+    // Ignore the error if the test has ended before this response.
     await handled.catch(() => undefined);
   });
 }

@@ -85,7 +85,7 @@ test('two tabs share a token refresh and a new login, and each tab stays on its 
   expect(traffic.requests('/refresh-token/')).toHaveLength(1);
 
   // Wait until neither tab sends requests. Otherwise, the first tab could get a 401 response before the second tab
-  // does, and would end the login itself.
+  // does, and would log the user out itself.
   await expect(async () => {
     const earlierCount = traffic.requests().length;
     await page.waitForTimeout(2500);

@@ -43,7 +43,7 @@ for (const { name, card } of [
 
     await notes(laptop).fill('Nothing to bring');
     await expect.poll(stored).toHaveLength(5);
-    // After three minutes without a connection, the phone refetches the meetings, as after a sleep.
+    // After three minutes without a connection, the phone refetches the meetings, as it does after it has been asleep.
     sandbox.realtime.dropConnections();
     sandbox.advanceClock({ minutes: 3 });
     await expect(async () => {

@@ -16,11 +16,11 @@ import { expect, test, waitForSubscribers } from '../support/journey';
 interface MissedChange {
   page: string;
   path: string;
-  /** A text that the page shows before the change. */
+  /** Text that the page shows before the change. */
   textBefore: string;
   /** Changes the event while the connection is lost. */
   makeChange: (event: SandboxEvent) => void;
-  /** A text that the page shows after the change. Without this field, the test expects `textBefore` to disappear. */
+  /** Text that the page shows after the change. If omitted, the test expects `textBefore` to disappear. */
   textAfter?: RegExp;
 }
 
@@ -150,7 +150,7 @@ for (const { page: name, path, textBefore, makeChange, textAfter } of MISSED_CHA
     sandbox.realtime.dropConnections();
     sandbox.advanceClock({ minutes: 3 });
     makeChange(demo);
-    // The layout's data, such as a badge in the toolbar, is refetched later than the page's.
+    // Keep moving the clock on: the layout's data, such as a badge in the toolbar, is refetched later than the page's.
     await expect(async () => {
       await page.clock.fastForward(5000);
       if (textAfter) await expect(page.getByText(textAfter).first()).toBeVisible({ timeout: 300 });

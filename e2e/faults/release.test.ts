@@ -249,8 +249,8 @@ test.describe('with its service worker', () => {
     sandbox,
     expectedErrors,
   }) => {
-    // Offline, the app logs an error about the missing configuration. The error's only text is its class name, which
-    // the build has shortened.
+    // Offline, the app logs an error about the missing configuration. The logged text is only the error's class name,
+    // which the build has minified.
     expectedErrors.push(/^[\w$]+$/);
     await visit(FEED, { as: CAST.maya });
     await waitForServiceWorker(page);
@@ -267,7 +267,7 @@ test.describe('with its service worker', () => {
     await button(page, 'Confirm').click();
     await expect(main).not.toHaveAttribute('src', oldScript);
     await expect(commentField(page)).toHaveValue('Half a thought');
-    // Wait until the app has requested its sounds, as it does after a tap.
+    // Wait until the app has requested its sounds, as it does after a tap. It must open offline even after that.
     await expect.poll(() => sandbox.fileTraffic.requests('/assets/sounds/').length).toBeGreaterThan(0);
     await waitForServiceWorker(page);
     await context.setOffline(true);

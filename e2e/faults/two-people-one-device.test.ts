@@ -12,10 +12,10 @@ import { openTab } from '../support/tabs';
 interface PendingWrite {
   name: string;
   path: string;
-  /** Saves or sends two texts or answers. The app must send the second only after the response to the first. */
+  /** Makes two changes. The app must not send the second one before it has received the response to the first. */
   write: (page: Page) => Promise<unknown>;
   request: RegExp;
-  /** Expects that the device's next user sees neither of the two texts or answers. */
+  /** Expects that the device's next user sees neither of the two changes. */
   expectNoTrace: (page: Page) => Promise<unknown>;
 }
 

@@ -162,8 +162,8 @@ test.describe('on a phone', () => {
     demo,
     expectedErrors,
   }) => {
-    // On a slow machine, the PDF library may get the 404 before it listens for errors. The browser then logs the error
-    // by its class name, which the build has shortened.
+    // On a slow machine, the PDF library may receive the 404 before it listens for errors. The browser then logs only
+    // the error's class name, which the build has minified.
     expectedErrors.push(/^[\w$]+$/);
     sandbox.traffic.fail('/posters/1/download/', { status: 404 });
     findByIdOr404(submissionsOf(demo), 2).displayed_image = `${sandbox.apiOrigin}/missing.png`;

@@ -35,8 +35,8 @@ async function pressByKeyboard(target: Locator, move: 'Tab' | 'Shift+Tab' = 'Tab
 }
 
 /**
- * Calls `open`, and waits until the dialog has fully opened. Only then does the dialog take the focus, which would
- * interrupt earlier typing.
+ * Calls `open`, and waits until the dialog has fully opened. The dialog then takes the focus, which would interrupt a
+ * test that is already typing.
  */
 async function waitUntilOpen(page: Page, open: () => Promise<void>): Promise<void> {
   const opened = page.evaluate(

@@ -329,7 +329,7 @@ test('a link to a session opens the session in its current agenda, or the not-fo
   visit,
   sandbox,
 }) => {
-  // The second link contains the id of an agenda that no longer has the session.
+  // The second link contains the id of an agenda that doesn't exist.
   for (const link of ['session/203', 'modules/99/agenda/session/203']) {
     await visit(`/demo/${link}`);
     await expect(page).toHaveURL(`${AGENDA}/session/203`);

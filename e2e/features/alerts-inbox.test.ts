@@ -196,7 +196,7 @@ test('an expired login closes an open popup without marking its alert as read', 
   await expect(page.getByRole('dialog', { name: 'For Maya' })).toBeVisible();
 
   sandbox.logins.revokeAll();
-  // Announces a chat message, so that the app fetches the chat. The server responds with a 401, which ends the login.
+  // Announces a chat message, so that the app fetches the chat. The response is a 401, which logs the user out.
   demo.publishTo(maya, 'chatmessage.create', { id: 1, chat: 999 });
   await expect(page.getByRole('dialog')).toHaveCount(0);
   expect(sandbox.traffic.requests('/read/')).toEqual([]);

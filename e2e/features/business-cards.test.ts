@@ -200,7 +200,7 @@ test("a contact's phone, e-mail, website, video call and chat open, but a remote
 
   const openedUrls: string[] = [];
   await page.exposeFunction('open', (url: string) => void openedUrls.push(url));
-  // Stops links to other applications. The browser would ask whether to open them, which blocks the page.
+  // Prevents links from opening other applications. The browser would ask for confirmation, which blocks the page.
   await page.evaluate(() =>
     navigation.addEventListener('navigate', (event) => {
       if (event.destination.url.startsWith('http')) return;
@@ -359,7 +359,7 @@ test.describe('on a phone', () => {
     await visit(CARDS, { as: CAST.tom });
     await camera.showImage(await myCode(priya).screenshot({ animations: 'disabled' }));
 
-    // Waits until the toast about the failed card is closed, because a failed scan shows the same text.
+    // Waits until the toast about the card that failed to load has closed, because a failed scan shows the same text.
     const toast = page.locator('pv-notification');
     await expect(toast).toContainText(FAILURE);
     await page.clock.fastForward(10_000);

@@ -47,8 +47,8 @@ test('"Try again" plays a video that was still being processed, without cookies'
   await expect(player).toHaveJSProperty('muted', false);
   await expect(unmute).toBeHidden();
 
-  // A picture-in-picture video must continue after its page has closed, although the player unloads its video when it
-  // is removed from a page.
+  // A picture-in-picture video must continue after the user has left its page, although the player unloads its video
+  // when it is removed from a page.
   const media = await player.evaluateHandle(
     (element: HTMLElement & { media: { nativeEl: HTMLVideoElement } }) => element.media.nativeEl,
   );

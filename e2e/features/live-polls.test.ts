@@ -324,8 +324,8 @@ test("in a repeated vote, a new answer stays selected even if the user's stored 
   updateLivePollGroup(demo, 1, { object_id: 54 });
   await stars.click();
   release();
-  // Wait for the offer of proxy votes. It appears once the app has learned that the user has three votes, and that the
-  // stored answer was deleted.
+  // Wait for the offer of proxy votes. It appears when the app knows that the user has three votes, and that the stored
+  // answer was deleted.
   await fastForwardUntil(page, (expectNow) =>
     expectNow(page.getByText('You have 2 proxy votes to cast')).toBeVisible(),
   );

@@ -98,8 +98,8 @@ test("after a picture-in-picture window has closed, broadcasts start automatical
   const player = page.locator('mux-player');
   const video = page.locator('mux-player video');
   /**
-   * Opens another page while the video is in picture-in-picture. Closes the picture-in-picture window once that page
-   * has a video.
+   * Opens another page while the video is in picture-in-picture. When that page has a video, closes the
+   * picture-in-picture window.
    */
   const openDuringPip = async (path: string, src: RegExp) => {
     const firstVideo = await video.elementHandle();
@@ -121,7 +121,7 @@ test("after a picture-in-picture window has closed, broadcasts start automatical
   change(4, { status: 'active' });
   await expectPlaying(page);
 
-  // A broadcast that the user has started with a tap continues automatically after a break.
+  // If the user has started the playback with a tap, it continues automatically after a break in the broadcast.
   findByIdOr404(liveStreamsOf(demo), 2).status = 'active';
   await openDuringPip('/demo/stream/2', /live-demo-2/);
   await page.getByRole('button', { name: 'play', exact: true }).first().click();
@@ -241,7 +241,7 @@ test('a tap on the player immediately retries a stream that has been rejected fo
   expectedErrors.push(PLAYER_ERRORS, /networkError/);
   const endFault = sandbox.traffic.fail('/streams/', { status: 404 });
   await visit('/demo/stream/1', { as: CAST.maya });
-  // After six requests, the next automatic retry is a minute away.
+  // After six requests, the next automatic retry is a minute away, so the next request must come from the tap below.
   await expect(async () => {
     await page.clock.fastForward(20_000);
     expect(sandbox.traffic.requests('/streams/')).toHaveLength(6);

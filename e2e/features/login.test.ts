@@ -360,7 +360,7 @@ test('after a server error, the registration form keeps its values except for th
   await expect(field(page, 'Last Name')).toHaveValue('Duarte');
   await expect(field(page, 'Password')).toBeEmpty();
 
-  // After a visit without a server error, the form is empty, because the next user may be another person.
+  // The last visit caused no server error, so the form is now empty: its next user may be another person.
   await enterAgain();
   await expect(field(page, 'Email Address')).toBeEmpty();
 });

@@ -43,7 +43,7 @@ test('a session\'s location zooms to its pin, and "See all" shows the other pins
   await page.getByRole('button', { name: 'Zoom in' }).click();
   await expect.poll(() => planWidth(page)).toBeGreaterThan(600);
 
-  // Closing the page during the zoom animation must cause no errors on the next page.
+  // Leaving the page during the zoom animation must cause no errors on the next page.
   await page.getByRole('button', { name: 'Zoom in' }).click();
   await page.goBack();
   await expect(page.getByRole('button', { name: /Harbour Hall/ })).toBeVisible();

@@ -249,7 +249,7 @@ test("only the event's dates and free times can be selected, and a time that is 
   // Selects 09:00 tomorrow, because 09:00 today has passed.
   await selectTime(page, TOMORROW, '09:00');
   await selectTime(page, TODAY, '16:00');
-  // This date results if a user types 10 June as 10/06 into a field that expects the month first.
+  // A user who types 10 June as 10/06 into a month-first field gets this date.
   await field(page, 'Date').fill('2026-10-06');
   for (const control of [timeField(page), button(page, 'Send Invitation')]) {
     await control.click();

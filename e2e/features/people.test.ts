@@ -74,7 +74,7 @@ test('a search accepts any characters, and names have only the parts that the ev
   await expect(rowsOf(page).getByRole('heading')).toHaveText(['Leila']);
   await expect(page.locator('.cdk-live-announcer-element')).toHaveText('1 result found');
 
-  // The user may type another apostrophe, or another Unicode form of an accent, than the one that is stored.
+  // The search must match even if an apostrophe, or the Unicode form of an accent, differs from the stored one.
   for (const [stored, typed] of [
     ["L'Oiseau", 'l’oiseau '],
     ['L’Oiseau', "l'oiseau"],

@@ -137,7 +137,7 @@ test('a user without access to an event stays in the portal, and a visitor gets 
   await expect(page).toHaveURL(LIST);
 });
 
-/** Opens a child event of the portal, and cancels at the passcode. */
+/** Opens a child event of the portal, and cancels when the app asks for the passcode. */
 async function cancelAtPasscode(page: Page, child: SandboxEvent): Promise<void> {
   settingsOf(child).toggle_passcode = true;
   await button(page, 'Mayors’ Round Table').click();
@@ -186,7 +186,7 @@ for (const isRejected of [false, true]) {
   }) => {
     await visit('/demo', { as: CAST.tom });
     await waitForHomePage(page);
-    // The server returns no login for a person who isn't among the event's people.
+    // Remove Maya from the event's people, so that the server returns no credentials for her.
     peopleOf(demo).splice(peopleOf(demo).indexOf(personById(demo, CAST.maya.id)), 1);
     if (isRejected) sandbox.traffic.fail('/authorize/', { status: 401 });
     await visit('/portal', { as: CAST.maya });

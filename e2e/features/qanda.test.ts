@@ -97,7 +97,7 @@ test('continuous questions and votes appear immediately, with few requests', asy
       await new Promise((resolve) => setTimeout(resolve, 10));
     }
   }
-  // The user hasn't scrolled down, so new questions must appear in view.
+  // The user hasn't scrolled down, so new questions must appear in the viewport.
   await expect(card(page, 'stand 15?')).toBeInViewport();
   await expect(card(page, 'exit?').getByLabel('300 votes')).toBeAttached();
   const reloads = reloadCount() - countBefore;

@@ -504,7 +504,7 @@ for (const situation of [
       await letTimePass();
     } else {
       await letTimePass();
-      // Leave the full screen with the player's own keyboard shortcut.
+      // Exit full screen with the player's own keyboard shortcut.
       await page.keyboard.press('f');
     }
     await expect(page).toHaveURL(session(203));

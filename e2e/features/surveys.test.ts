@@ -115,8 +115,8 @@ test("a survey's last answer can be changed while it is being sent", async ({ pa
     await button(page, 'Submit').click();
     await expect(button(page, 'Sending')).toBeVisible();
   };
-  // The user changes the first answer, so the action for this answer must not run. The action would open another
-  // survey.
+  // The user replaces the first answer, so the organiser's action for that answer must not run. The action would open
+  // another survey.
   actionsOf(demo).push({ id: 70, action: 'OPEN_SURVEY', value: '3' });
   observersOf(demo).push({ id: 70, event_type: 'CHOICE_POLL_RESPONSE', value: '411', actions: [70] });
   await visit('/demo/poll/4', { as: CAST.maya });

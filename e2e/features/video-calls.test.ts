@@ -74,7 +74,7 @@ test('a call that the caller cancels stops ringing, while an earlier call rings 
   await expect(page.locator('ion-modal', { hasText: priya.name })).toHaveCount(0);
   expect(sounds).not.toContain('stop incoming-call');
 
-  // Priya calls again, and the user declines. The message about Priya's call must not end Tom's call.
+  // Priya calls again, and the user declines. The message that her call was declined must not end Tom's call.
   ringMaya(demo, priya);
   await page.locator('ion-modal', { hasText: priya.name }).getByRole('button', { name: 'Decline' }).click();
   await expect.poll(() => videoCallsOf(demo)[2]?.state).toBe('declined');
@@ -120,7 +120,7 @@ test('a call stops ringing when the login expires', async ({ page, demo, sandbox
   await expect(page.getByRole('heading', { name: tom.name })).toBeVisible();
 
   sandbox.logins.revokeAll();
-  // Announces a chat message, so that the app fetches the chat. The server responds with a 401, which ends the login.
+  // Announces a chat message, so that the app fetches the chat. The response is a 401, which logs the user out.
   demo.publishTo(maya, 'chatmessage.create', { id: 1, chat: 999 });
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect.poll(() => sounds.at(-1)).toBe('stop incoming-call');

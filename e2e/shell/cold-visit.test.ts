@@ -19,7 +19,7 @@ const SCRIPT_FILE_BUDGET = 18;
 const read = (path: string) => readFileSync(join(PREVIEW_FOLDER, path));
 const brotliKb = (path: string) => brotliCompressSync(read(path)).length / 1000;
 
-/** Runs in the page: adds `scriptsBeforeAgenda()`, which returns the scripts requested before a session is drawn. */
+/** Runs in the page: adds `scriptsBeforeAgenda()`, which returns the scripts requested before a session is rendered. */
 function watchScripts(): void {
   const resources: { name: string; startTime: number }[] = [];
   new PerformanceObserver((entries) => resources.push(...entries.getEntries())).observe({
@@ -36,7 +36,8 @@ function watchScripts(): void {
     });
     observer.observe(document, { subtree: true, childList: true });
   });
-  // Leaves out the scripts of the deferred code, which may load before the first page is drawn if the machine is busy.
+  // Leaves out the scripts of the deferred code, which may load before the first page is rendered if the machine is
+  // busy.
   const isForPage = (path: string) =>
     !/^\/(later|shared|pieces|entrance)-/.test(path) || !!document.querySelector(`link[href="${path.slice(1)}"]`);
   const scriptsBeforeAgenda = async () => {

@@ -47,7 +47,7 @@ test('a login is sent only to the server that issued it', async ({ page, visit, 
   await visit('/demo');
   await expect(page).toHaveURL(HOME);
 
-  // Earlier versions of the app stored logins without the server's URL. Such a login must still work.
+  // Earlier versions of the app stored credentials without the server's URL. These credentials must still work.
   await visit('/private', { as: CAST.maya });
   await expect.poll(() => stored(page, 'private-auth-info')).toContain(ownApiUrl);
   await page.reload();
@@ -91,8 +91,8 @@ for (const [status, message] of [
   }) => {
     await visit('/demo', { as: CAST.maya });
     await expect(page).toHaveURL(HOME);
-    // Close the open page first. Otherwise, a request from that page might end the login, and the message would appear
-    // there.
+    // Leave the current page first. Otherwise, one of its requests might log the user out, and the message about this
+    // would appear there.
     await page.goto('about:blank');
     sandbox.logins.expireTokens();
     sandbox.traffic.fail(REFRESH, { status });
@@ -244,7 +244,7 @@ for (const [who, as] of [
       [social]: 'social-media',
     };
     for (const [id, type] of Object.entries(pages)) {
-      // Returns only the requests of this page, because the previous page may have sent more requests meanwhile.
+      // Returns only this page's requests, because the previous page may have sent more in the meantime.
       const urls = () =>
         sentRequests
           .filter(({ from, url }) => from.includes(`/demo/modules/${id}/`) && url.includes('/api/'))

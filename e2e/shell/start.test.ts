@@ -327,7 +327,7 @@ test('an error notification from the start is still visible when a slow first pa
   const release = sandbox.fileTraffic.hold('/frame-');
   const visited = visit('/private', { as: CAST.maya });
   await expect(page).toHaveURL(/\/private/);
-  // Wait until the app has got the 403, after which it deletes the login.
+  // Wait until the app has received the 403, after which it deletes the stored credentials.
   await expect.poll(() => page.evaluate(() => localStorage.getItem('private-auth-info'))).toBeNull();
   await page.clock.fastForward(10_000);
   release();
@@ -338,7 +338,7 @@ test('an error notification from the start is still visible when a slow first pa
 test('the splash screen stays until the first page is drawn', async ({ page, visit, sandbox }) => {
   const release = sandbox.fileTraffic.hold('/frame-');
   const visited = visit('/demo');
-  // Wait for a request that the app sends once the event is ready.
+  // Wait for a request that the app sends as soon as it has been initialised for the event.
   await expect.poll(() => sandbox.traffic.requests('/peoplevisibility/')).toHaveLength(1);
   const splash = page.locator('#pv-splashscreen');
   await expect(splash).toBeVisible();
@@ -562,7 +562,7 @@ test('a start without configuration is reported without the URL’s token, and "
   visit,
   expectedErrors,
 }) => {
-  // The app logs the error by its class name, which the build has shortened.
+  // The app logs only the error's class name, which the build has minified.
   expectedErrors.push(/^[\w$]+$/);
   // The error-reporting URL is a build setting, so it must be set before the app starts.
   await page.addInitScript(() =>

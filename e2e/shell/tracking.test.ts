@@ -44,8 +44,8 @@ test('trackers load only after consent, and are removed when the user withdraws 
   await expect.poll(() => sentToGoogle(page)).toContain('"page_path","2":"/demo/modules/2/agenda');
   expect(await sentToGoogle(page)).toContain('user(maya@example.com).app(demo).module(2)');
   expect(await page.evaluate('String(dataLayer[0])')).toBe('[object Arguments]');
-  // Each event must name its Google Analytics property in `send_to`. Events for a group would reach only the properties
-  // in this group. The app itself reports page views, so `config` commands must not count any.
+  // Each analytics event must have a Google Analytics property's id in `send_to`. A group's name there would reach only
+  // the properties in that group. The app itself reports page views, so `config` commands must not count any.
   const sent = await page.evaluate<unknown[][]>('dataLayer.map((command) => Array.from(command))');
   const events = sent.filter(([command]) => command === 'event').map(([, , details]) => details);
   expect(events).toContainEqual(expect.objectContaining({ send_to: 'G-ORGANISER' }));

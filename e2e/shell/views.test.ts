@@ -54,8 +54,8 @@ for (const [locale, direction] of Object.entries({ 'en-GB': 'ltr', ar: 'rtl' }))
               await expectContrastInAllThemes(page, settingsOf(demo).theme);
             }
             // Open an attendee's next view without a reload, unless this view has failed or is marked `staysOpen`.
-            // Visitors' views always start with a new visit, because the next view may be in another event or follow a
-            // login.
+            // Visitors' views always start with a new visit, because the next view may be in another event, and the
+            // visitor may have logged in.
             isInApp = !!as && !view.staysOpen;
           });
         }

@@ -6,8 +6,8 @@ import type { Result, RunOptions } from 'axe-core';
 // The browser's own messages about failed requests and dropped sockets, which tests cause on purpose.
 const NETWORK_NOISE = /^Failed to load resource|^WebSocket connection to/;
 
-/** Runs in the page: logs an error for each translation key that appears instead of its text, however briefly. */
-function reportRawKeys(): void {
+/** Runs in the page: logs an error for each translation key that is shown untranslated, however briefly. */
+function reportUntranslatedKeys(): void {
   // An iframe that fails to load shows the browser's error page, whose error code looks like a key.
   if (location.protocol === 'chrome-error:') return;
   const key = /\b[A-Z][A-Z0-9]+(?:_[A-Z0-9]+)+\b/;
@@ -38,7 +38,7 @@ export async function watchForProblems(context: BrowserContext, problems: string
     if (/ERR_NAME_NOT_RESOLVED|proxy/i.test(request.failure()?.errorText ?? ''))
       problems.push(`Request to another machine: ${request.url()}`);
   });
-  await context.addInitScript(reportRawKeys);
+  await context.addInitScript(reportUntranslatedKeys);
 }
 
 /** Waits until all animations have ended, except long animations such as spinners and countdowns. */
@@ -55,21 +55,23 @@ export async function waitForAnimations(page: Page): Promise<void> {
   );
 }
 
-/** Runs in the page: loads the icon fonts. Without these fonts, icons are drawn as words, and checked as text. */
+/** Runs in the page: loads the icon fonts. Without these fonts, icons are rendered as words, and checked as text. */
 async function loadIconFonts(): Promise<void> {
   const fonts = [...document.fonts].filter(({ family }) => /^"?Material Icons/.test(family));
   await Promise.allSettled(fonts.map((font) => font.load()));
 }
 
-/** Runs in the page: returns the names of icons that are drawn as words, because the app's own icon fonts lack them. */
-const spelledIcons = () =>
+/**
+ * Runs in the page: returns the names of icons that are rendered as words, because the app's own icon fonts lack them.
+ */
+const findMissingIcons = () =>
   [...document.querySelectorAll('.material-icons, .material-icons-outlined')]
     .filter((icon) => !icon.matches('.pv-from-all-icons') && icon.scrollWidth > icon.clientWidth)
     .map((icon) => icon.textContent);
 
 /**
- * Runs in the page: starts to watch all elements for changes. The returned function stops this, and returns whether any
- * element has changed.
+ * Runs in the page: watches all elements for changes. Call the returned function to stop watching, and to find out
+ * whether any element has changed.
  */
 function watchForChanges(): () => Promise<boolean> {
   let changed = false;
@@ -102,7 +104,7 @@ async function scan(page: Page, contrast: boolean) {
   // Wait for the final colours. Text that is dimmed while loading, or still fading in, has too little contrast.
   await expect(page.locator('[aria-busy=true]:not(button, ion-button)')).toHaveCount(0);
   await page.evaluate(loadIconFonts);
-  await expect.poll(() => page.evaluate(spelledIcons), 'icons that are missing').toEqual([]);
+  await expect.poll(() => page.evaluate(findMissingIcons), 'icons that are missing').toEqual([]);
   await waitForAnimations(page);
   const violations = await findViolations(page, {
     runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],

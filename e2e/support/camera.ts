@@ -19,7 +19,7 @@ type WithCamera = typeof window & { camera: FakeCamera };
 export async function installFakeCamera(page: Page) {
   const isWebKit = page.context().browser()?.browserType().name() === 'webkit';
   await page.addInitScript((isWebKit) => {
-    // Skip the empty document with which a window starts, because it has no API for cameras in Firefox.
+    // Skip the blank document that each new window starts with, because it has no camera API in Firefox.
     if (!isSecureContext) return;
     // On Linux, WebKit never calls back for a stream's new frames. The scanner would wait for them forever.
     if (isWebKit) Reflect.deleteProperty(HTMLVideoElement.prototype, 'requestVideoFrameCallback');

@@ -1,6 +1,6 @@
 import { expect, type BrowserContext, type Page } from '@playwright/test';
 
-const briefly = expect.configure({ timeout: 300 });
+const briefExpect = expect.configure({ timeout: 300 });
 
 /** Runs in the page before the controlled clock is installed. Stops that clock from controlling animation frames. */
 function keepAnimationFrames(): void {
@@ -14,8 +14,8 @@ function keepAnimationFrames(): void {
 }
 
 /**
- * Runs in the page before the controlled clock is installed. Keeps the performance entry that tells the app whether the
- * page was reloaded.
+ * Runs in the page before the controlled clock is installed. Keeps the performance entry that tells the app whether
+ * the page was reloaded, because the clock's own `performance` object has no entries.
  */
 function keepNavigationEntry(): void {
   let current = performance;
@@ -75,16 +75,16 @@ export async function hideTabBriefly(page: Page, meanwhile?: () => Promise<unkno
 }
 
 /**
- * Moves the page's clock on until an expectation holds. Use it for the effects of realtime messages, after which
- * clients delay their requests randomly.
+ * Moves the page's clock on until an expectation holds. Use it after a realtime message, because clients wait for a
+ * random time before they send the requests that it causes.
  */
 export async function fastForwardUntil(
   page: Page,
-  check: (expectNow: typeof briefly) => Promise<unknown>,
+  check: (expectNow: typeof briefExpect) => Promise<unknown>,
 ): Promise<void> {
   await expect(async () => {
     await page.clock.fastForward(1000);
-    await check(briefly);
+    await check(briefExpect);
   }).toPass();
 }
 

@@ -6,7 +6,10 @@ import { expect } from './journey';
 
 const LIGHT = { background_color: '#f4f5f9', default_text_color: '#1a1c2b', list_item_background_color: '#ffffff' };
 
-/** Four themes whose colours are hard to read, and a usual theme. Links get the theme's primary colour. */
+/**
+ * Four themes with contrast problems, and a typical theme. Links use the primary colour, so they can be hard to read,
+ * too.
+ */
 const THEMES: Record<string, Partial<AppTheme> & Pick<AppTheme, 'primary_color'>> = {
   'white toolbar': {
     ...LIGHT,
@@ -156,7 +159,7 @@ function findLowContrast(): string[] {
 }
 
 /**
- * Fails if a text has too little contrast in any of the `THEMES`. Also checks icons and the borders of fields, which
+ * Fails if any text has too little contrast in one of the `THEMES`. Also checks icons and the borders of fields, which
  * axe ignores.
  */
 export async function expectContrastInAllThemes(page: Page, theme: AppTheme): Promise<void> {

@@ -19,7 +19,7 @@ function textsOf(language: string): Record<string, string> {
 const ENGLISH = textsOf('en');
 const ARABIC = textsOf('ar');
 
-/** Returns the text. If it is one of the app's English texts, also returns its Arabic translations. */
+/** Returns the text itself and, if it comes from the app's English translation file, its Arabic translations. */
 export const inBothLanguages = (text: string): string[] => [
   text,
   ...Object.keys(ENGLISH).flatMap((key) => (ENGLISH[key] === text ? (ARABIC[key] ?? []) : [])),
@@ -66,8 +66,8 @@ export async function expectDemoPageLoaded(page: Page, demoPage: Pick<DemoPage, 
 }
 
 /**
- * Runs in the page: returns the large elements that scroll horizontally. Ignores elements that may scroll: calendars,
- * video rows, and organisers' content that is too wide.
+ * Runs in the page: returns the large elements that scroll horizontally. Ignores elements that are meant to scroll:
+ * calendars, video rows, and organisers' content that is too wide.
  */
 function findOverflow(): string[] {
   const scrollers = [

@@ -2,8 +2,8 @@ export interface DemoPage {
   /** Relative to the event's URL, unless it starts with "/". */
   path: string;
   /**
-   * A text or label that only the loaded page has. If it is one of the app's own texts, use the complete English text,
-   * so that the tests can look up its Arabic translation.
+   * Text or a label that only the loaded page has. If it comes from the app's translation files, use the complete
+   * English text, so that the tests can look up its Arabic translation.
    */
   shows: string;
   /** The text that visitors see instead of `shows`. */
@@ -12,9 +12,9 @@ export interface DemoPage {
   showsOnFailure?: string;
   /** The history state of a page that can't be opened by its URL alone. */
   state?: Record<string, string>;
-  /** The text of an alert that opens over the page. `expectDemoPageLoaded` closes this alert. */
+  /** The text of an alert dialog that opens over the page. `expectDemoPageLoaded` closes this dialog. */
   alert?: string;
-  /** Who can open the page. Attendees' pages redirect visitors to the login. */
+  /** Who can open the page. Attendees' pages redirect visitors to the login page. */
   only?: 'attendees' | 'visitors';
 }
 

@@ -16,7 +16,7 @@ export const NARROWEST_VIEWPORT = { width: 320, height: 568 };
 interface Visit {
   /** Logs this person in to the event in the URL. */
   as?: Pick<CastMember, 'id'>;
-  /** Entries of the local storage, as raw text. */
+  /** Entries to write to the local storage before the page opens. The values are stored unchanged. */
   storage?: Record<string, string>;
   /** Set to show the cookie banner and the global banner. By default, the visitor has already dismissed them. */
   firstTime?: boolean;
@@ -43,8 +43,8 @@ async function open(page: Page, sandbox: Sandbox, path: string, { as, storage, f
     records[`${event.name}-auth-info`] = JSON.stringify(sandbox.logins.start(event, personById(event, as.id)));
   }
   if (Object.keys(records).length > 0) {
-    // Write the entries from another document, not whenever the app loads. So after a reload, the storage is as the app
-    // has left it.
+    // Write the entries only once, from another document. An init script would write them again on each reload, and
+    // overwrite what the app has changed.
     await page.goto('/assets/icons/app-icon.svg');
     await page.evaluate(
       ({ entries, path }) => {
@@ -60,8 +60,8 @@ async function open(page: Page, sandbox: Sandbox, path: string, { as, storage, f
 }
 
 /**
- * Waits until a browser, or the given number of `browsers`, has joined the event's channel, or the private channel of
- * `person`. Messages sent before that don't arrive.
+ * Waits until one browser, or the given number of `browsers`, has joined the event's realtime channel. With `person`,
+ * waits for this person's private channel instead. Messages sent before that don't arrive.
  */
 export async function waitForSubscribers(
   event: SandboxEvent,

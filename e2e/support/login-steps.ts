@@ -27,7 +27,7 @@ export async function logOut(page: Page): Promise<void> {
   await page.locator('ion-menu.show-menu').waitFor({ state: 'detached' });
 }
 
-/** Taps "Ok" in the alert that contains the text. */
+/** Taps "Ok" in the alert dialog that contains the text. */
 export async function dismissAlertDialog(page: Page, text: string): Promise<void> {
   const alert = page.getByRole('alertdialog').filter({ hasText: text });
   await alert.getByRole('button', { name: 'Ok' }).click();
@@ -39,7 +39,7 @@ export async function typeSecurityCode(page: Page, code: string): Promise<void> 
   await page.keyboard.type(code);
 }
 
-/** Returns the code in the digits that Arabic keyboards type. */
+/** Returns the code in Arabic-Indic digits, which Arabic keyboards type. */
 export const inArabicDigits = (code: string) =>
   code.replace(/\d/g, (digit) => String.fromCharCode(0x0660 + Number(digit)));
 

@@ -10,8 +10,8 @@ export const meetingCards = (page: Page, text = '') =>
 export async function chooseMeetingAction(page: Page, card: Locator, entry: string) {
   await button(card, 'Open context menu').click();
   await button(page.getByRole('dialog'), entry).click();
-  // Wait until the menu has closed. Before that, the page may not show the selected meeting yet, and the menu may take
-  // the focus from a field.
+  // Wait until the menu has closed. Before that, the page might not show the selected meeting yet, and the menu might
+  // take the focus from a field.
   await expect(page.locator('ion-popover')).toHaveCount(0);
 }
 

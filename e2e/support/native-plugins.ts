@@ -14,7 +14,7 @@ export interface PluginHeader {
 }
 
 /** The methods that every plugin has. */
-const COMMON: Method[] = [
+const COMMON_METHODS: Method[] = [
   { name: 'addListener' },
   { name: 'removeListener' },
   ...['removeAllListeners', 'checkPermissions', 'requestPermissions'].map((name) => ({ name, rtype: 'promise' })),
@@ -43,6 +43,6 @@ export function readPluginHeaders(platform: NativePlatform): PluginHeader[] {
     const files = globSync(`${folder}/**/*.{java,kt,swift}`).filter((file) => !/\/\w*test/i.test(file));
     const code = files.map((file) => readFileSync(file, 'utf8')).join('\n');
     const name = NAME[platform].exec(code)?.[1];
-    return name ? [{ name, methods: [...COMMON, ...methodsIn(code, platform)] }] : [];
+    return name ? [{ name, methods: [...COMMON_METHODS, ...methodsIn(code, platform)] }] : [];
   });
 }

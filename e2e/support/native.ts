@@ -44,7 +44,7 @@ interface ShellWindow {
 
 /** The origin from which the native shell serves the app. */
 const ORIGIN = 'https://localhost';
-const FILES = '/_capacitor_file_/';
+const FILES_PATH = '/_capacitor_file_/';
 const BRIDGE = 'node_modules/@capacitor/android/capacitor/src/main/assets/native-bridge.js';
 
 const USER_AGENTS = {
@@ -65,7 +65,7 @@ const DEFAULT_HANDLERS: Record<string, PluginHandler> = {
 };
 
 /** Returns handlers for the phone's own storage, which survives when the web view's storage is deleted. */
-function keepPreferences(): Record<string, PluginHandler> {
+function createPreferenceHandlers(): Record<string, PluginHandler> {
   const preferences = new Map<unknown, unknown>();
   return {
     'Preferences.get': ({ key }) => ({ value: preferences.get(key) ?? null }),
@@ -74,7 +74,7 @@ function keepPreferences(): Record<string, PluginHandler> {
   };
 }
 
-function keepFiles(): Record<string, PluginHandler> {
+function createFileHandlers(): Record<string, PluginHandler> {
   const fileNames = new Set<unknown>();
   return {
     'Filesystem.deleteFile': ({ path }) => void fileNames.delete(path),
@@ -126,7 +126,7 @@ export function throwPluginError(message: string, code?: string): never {
 /** Simulates the phone that runs the app: implements the native plugins, and records calls to them. */
 class Phone {
   /** The plugins' methods, by names such as "Camera.takePhoto". Calls to other methods succeed without a result. */
-  readonly pluginHandlers = { ...DEFAULT_HANDLERS, ...keepFiles(), ...keepPreferences() };
+  readonly pluginHandlers = { ...DEFAULT_HANDLERS, ...createFileHandlers(), ...createPreferenceHandlers() };
   /** Each call to a plugin, in order. */
   readonly calls: { name: string; options: Options }[] = [];
   /** The URLs that were opened outside the app, in the phone's browser or mail application. */
@@ -149,7 +149,7 @@ class Phone {
   /** Adds a file to the phone, and returns the `webPath` at which the page can read it. */
   addFile(name: string, body: Buffer, contentType: string): string {
     this.files.set(name, { body, contentType });
-    return `${ORIGIN}${FILES}${name}`;
+    return `${ORIGIN}${FILES_PATH}${name}`;
   }
 
   /** Fires a plugin's event: `fire('App.appUrlOpen', { url })`. */
@@ -186,7 +186,7 @@ class Phone {
 
     await this.context.route(`${ORIGIN}/**`, async (route) => {
       const { pathname, search } = new URL(route.request().url());
-      const file = this.files.get(pathname.slice(FILES.length));
+      const file = this.files.get(pathname.slice(FILES_PATH.length));
       if (file) return route.fulfill(file);
       const response = await route.fetch({ url: origin + pathname + search });
       // On an iPhone, the shell doesn't know the content type of `.mjs` files.

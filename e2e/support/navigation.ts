@@ -14,7 +14,7 @@ export async function navigateInApp(page: Page, url: string, state?: object): Pr
   );
 }
 
-/** Finds the not-found page, but not the similar card on a page whose record may still load. */
+/** Finds the not-found page, but not the similar card with "Try again", which appears if data failed to load. */
 export const notFoundPage = (page: Page) => page.locator('pv-error404:not([canretry])');
 
 /**
@@ -23,8 +23,8 @@ export const notFoundPage = (page: Page) => page.locator('pv-error404:not([canre
  */
 export async function openViaEmptyPage(page: Page, path: string): Promise<void> {
   // Close all dialogs first. `navigateInApp` triggers the same event as the browser's Back button, and the app then
-  // doesn't change the page while a dialog is open or closing. Repeat this, because a dialog whose code loads late may
-  // open only now.
+  // doesn't change the page while a dialog is open or closing. Repeat this, because another dialog may open as soon as
+  // its code has loaded.
   const overlays = page.locator('ion-alert, ion-modal, ion-popover');
   await expect(async () => {
     await overlays.evaluateAll((all: (Element & { dismiss?(): void })[]) =>
@@ -37,13 +37,13 @@ export async function openViaEmptyPage(page: Page, path: string): Promise<void> 
   await navigateInApp(page, `/demo/${path}`);
 }
 
-/** Waits until the home page has opened, because it takes the focus when it opens. */
+/** Waits until the home page has opened. Before that, it could still take the focus from another element. */
 export async function waitForHomePage(page: Page): Promise<void> {
   await expect(page).toHaveURL(/\/modules\/1\/html$/);
   await expect(page.getByText('Let’s build cities worth living in')).toBeVisible();
 }
 
-/** Runs a step. If it fails, the test continues, so that one run reports all failing rows of a table. */
+/** Runs a step. If it fails, the test continues, so that one run reports all failing steps. */
 export async function softStep(name: string, body: () => Promise<void>): Promise<void> {
   await test.step(name, body).catch((error: unknown) => {
     if (test.info().expectedStatus === 'skipped') throw error;

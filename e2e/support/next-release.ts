@@ -4,7 +4,7 @@ import { basename, join } from 'node:path';
 
 const HASH = /-([\w-]{8})\.(js|css)$/;
 
-/** Copies a build as if it were the next release, in which all scripts and style sheets have new names. */
+/** Simulates the next release: copies a build, and gives all scripts and style sheets new names. */
 export function makeNextRelease(from: string, to: string): void {
   rmSync(to, { recursive: true, force: true });
   cpSync(from, to, { recursive: true });

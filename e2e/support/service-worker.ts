@@ -1,6 +1,9 @@
 import { expect, type Page } from '@playwright/test';
 
-/** Runs in the page: returns whether the service worker has cached all prefetched files of the running release. */
+/**
+ * Runs in the page: returns whether the service worker has cached the running release. Checks only one file of each
+ * group that `ngsw-config.json` prefetches.
+ */
 async function isInstalled(): Promise<boolean> {
   const main = document.querySelector<HTMLScriptElement>('script[src^=main]')?.src ?? '';
   const files = [main, '/assets/lottie-animations/warning.json'];

@@ -1,8 +1,8 @@
 import { expect, type Page } from '@playwright/test';
 
 /**
- * Call this before the visit. Returns a function that waits until the page has received a text over a WebSocket. Use
- * that function for realtime messages that change nothing on screen.
+ * Call this before the visit. The returned function waits until the page has received the given text over a WebSocket.
+ * Use it for realtime messages that change nothing on screen.
  */
 export function watchSockets(page: Page): (text: string) => Promise<void> {
   let received = '';

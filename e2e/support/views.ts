@@ -23,7 +23,7 @@ export interface View {
   /** The selector of an element that is visible once the view has opened. By default, a dialog. */
   shows?: string;
   /**
-   * Set to show the cookie banner, as on a first visit. Works only for the first view of a list, because the browser
+   * Set to show the cookie banner, as on a first visit. Works only for the first view in an array, because the browser
    * then remembers that the banner was dismissed.
    */
   firstTime?: true;
@@ -39,16 +39,16 @@ const CARDS = '/demo/user/business-cards';
 const ACCOUNT = '/demo/user/account';
 const CODE_CELLS = 'pv-segmented-input';
 
-const named = (page: Page, role: 'button' | 'tab' | 'group' | 'textbox', text: string) =>
+const locateByName = (page: Page, role: 'button' | 'tab' | 'group' | 'textbox', text: string) =>
   inBothLanguages(text)
     .map((name) => page.getByRole(role, { name, exact: role === 'button' }))
     .reduce((either, locator) => either.or(locator))
     .first();
-const tab = (name: string) => (page: Page) => named(page, 'tab', name).click();
-const setting = (name: string) => (page: Page) => named(page, 'group', name).getByRole('button').click();
+const tab = (name: string) => (page: Page) => locateByName(page, 'tab', name).click();
+const setting = (name: string) => (page: Page) => locateByName(page, 'group', name).getByRole('button').click();
 const tap = (selector: string) => (page: Page) => page.locator(selector).filter({ visible: true }).first().click();
 const enter = (label: string, text: string) => async (page: Page) => {
-  const field = named(page, 'textbox', label);
+  const field = locateByName(page, 'textbox', label);
   await field.fill(text);
   await field.press('Enter');
 };
@@ -78,7 +78,10 @@ const followVerificationLink: Step = async (page, demo) => {
   await navigateInApp(page, `/demo/verify/${issueOneTimeToken(demo, personById(demo, CAST.maya.id), 'verify')}`);
 };
 const choosePicture: Step = async (page) => {
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), named(page, 'button', 'Replace').click()]);
+  const [chooser] = await Promise.all([
+    page.waitForEvent('filechooser'),
+    locateByName(page, 'button', 'Replace').click(),
+  ]);
   await chooser.setFiles({ name: 'me.png', mimeType: 'image/png', buffer: await page.screenshot() });
 };
 const typeInChat = (text: string) => (page: Page) => page.locator('pv-chat-tab-input textarea').pressSequentially(text);
@@ -97,7 +100,7 @@ const inWideWindow =
   };
 
 /**
- * Opens a session, and moves the clock on until shortly before the session ends. Puts the `planned` sessions next on
+ * Opens a session, and moves the clock on until shortly before the session ends. The `planned` sessions come next on
  * Maya's personal agenda.
  */
 const attendSession =
@@ -111,7 +114,7 @@ const attendSession =
     for (const id of planned) findByIdOr404(sessionsOf(demo), id).start = inMinutes(30);
     personById(demo, CAST.maya.id).personal_agenda = planned;
     await navigateInApp(page, '/demo/modules/2/agenda/session/204');
-    await named(page, 'tab', 'Chat').waitFor();
+    await locateByName(page, 'tab', 'Chat').waitFor();
     await page.clock.fastForward('02:30');
   };
 
@@ -190,5 +193,6 @@ export const VISITOR_VIEWS: View[] = [
 ];
 
 export async function openView(page: Page, demo: SandboxEvent, { steps = [] }: Pick<View, 'steps'>): Promise<void> {
-  for (const step of steps) await (typeof step === 'string' ? named(page, 'button', step).click() : step(page, demo));
+  for (const step of steps)
+    await (typeof step === 'string' ? locateByName(page, 'button', step).click() : step(page, demo));
 }

@@ -3,7 +3,7 @@ import { cors } from 'hono/cors';
 import type { SiteEnv } from './routers';
 
 /** The origins from which the native shells serve the app. */
-const SHELLS = ['https://localhost', 'capacitor://localhost'];
+const SHELL_ORIGINS = ['https://localhost', 'capacitor://localhost'];
 /** The headers that the app may send both to the API and to the file storage. */
 const COMMON_HEADERS = [
   'Accept-Language',
@@ -18,7 +18,7 @@ const COMMON_HEADERS = [
  * services.
  */
 export function enableCors(app: Hono<SiteEnv>, appOrigin: string): void {
-  const origin = [appOrigin, ...SHELLS];
+  const origin = [appOrigin, ...SHELL_ORIGINS];
   app.use(
     '/api/*',
     cors({

@@ -10,16 +10,17 @@ export interface DevServer {
    * Returns the preload script. The development server, unlike a production build, doesn't add this script to
    * `index.html`.
    */
-  firstScript: () => Promise<string>;
+  createPreloadScript: () => Promise<string>;
 }
 
 const PRELOAD_SCRIPT = '/first-script.js';
 
 /** Forwards a request to the development server, and adds the preload script to `index.html`. */
-export function proxyDevServer({ devServerPort, firstScript }: DevServer): Handler {
+export function proxyDevServer({ devServerPort, createPreloadScript }: DevServer): Handler {
   return async (c) => {
     const { pathname, search } = new URL(c.req.url);
-    if (pathname === PRELOAD_SCRIPT) return c.body(await firstScript(), 200, { 'Content-Type': 'text/javascript' });
+    if (pathname === PRELOAD_SCRIPT)
+      return c.body(await createPreloadScript(), 200, { 'Content-Type': 'text/javascript' });
     const response = await proxy(`http://127.0.0.1:${devServerPort}${pathname}${search}`, {
       headers: c.req.header(),
     }).catch(() => c.html('<meta http-equiv="refresh" content="1" />The app is being built…', 503));

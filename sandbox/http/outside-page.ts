@@ -2,7 +2,7 @@ export function escapeMarkup(text: string): string {
   return text.replace(/[&<>"']/g, (character) => `&#${character.charCodeAt(0)};`);
 }
 
-/** Returns a page that simulates a third party's page. Escape all texts in `body`, because it is HTML. */
+/** Returns a page that simulates a third party's page. `body` is HTML, so escape any plain text in it. */
 export function outsidePage(title: string, body = ''): string {
   return `<!doctype html>
 <html lang="en">

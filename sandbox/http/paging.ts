@@ -1,7 +1,7 @@
 import type { CursorPage, TablePage } from '@core/api/http/api.model';
 import { throwHttpError } from './requests';
 
-interface Request {
+interface RequestContext {
   req: { url: string };
 }
 
@@ -18,7 +18,7 @@ function withParameter(url: URL, name: string, value: string | number): string {
 }
 
 /** Returns the page that the query's `offset` and `limit` select. */
-export function tablePage<Row>(c: Request, rows: readonly Row[], defaultLimit = 20): TablePage<Row> {
+export function tablePage<Row>(c: RequestContext, rows: readonly Row[], defaultLimit = 20): TablePage<Row> {
   const url = new URL(c.req.url);
   const offset = wholeNumber(url, 'offset', 0);
   const limit = wholeNumber(url, 'limit', defaultLimit);
@@ -31,11 +31,11 @@ export function tablePage<Row>(c: Request, rows: readonly Row[], defaultLimit = 
 }
 
 /**
- * Returns up to `size` rows before or after the row that the query's `cursor` names. Unlike an offset, a cursor keeps
- * its position when rows are added.
+ * Returns up to `size` rows before or after the row whose id is in the query's `cursor`. Unlike an offset, a cursor
+ * keeps its position when rows are added.
  */
 export function cursorPage<Row extends { id: number | string }>(
-  c: Request,
+  c: RequestContext,
   rows: readonly Row[],
   size: number,
 ): CursorPage<Row> {
@@ -55,7 +55,7 @@ export function cursorPage<Row extends { id: number | string }>(
   };
 }
 
-/** Returns the rows whose texts contain every word of the term. */
+/** Returns the rows that contain every word of the search term. Searches only the values that `textsOf` returns. */
 export function filterBySearchTerm<Row>(
   rows: readonly Row[],
   term: string | undefined,

@@ -8,8 +8,8 @@ import { enableCors } from './cors';
 import { valueOr404, throwHttpError, requireLogin } from './requests';
 import type { EventEnv, Routers, SiteEnv } from './routers';
 
-const EVENT = '/api/apps/:app';
-const EVENT_V2 = '/api/v2/apps/:app';
+const EVENT_PATH = '/api/apps/:app';
+const EVENT_V2_PATH = '/api/v2/apps/:app';
 
 /**
  * Sends a malformed response before cutting the connection, because browsers would resend a request that got no
@@ -38,7 +38,7 @@ const applyFaults: MiddlewareHandler<SiteEnv> = async (c, next) => {
   request.status = failure?.status ?? c.res.status;
 };
 
-const identify: MiddlewareHandler<SiteEnv> = (c, next) => {
+const identifyUser: MiddlewareHandler<SiteEnv> = (c, next) => {
   const { logins } = c.var.platform;
   const token = c.req.header('Authorization')?.replace(/^Token /, '');
   const login = token ? logins.byToken(token) : logins.byDownloadToken(c.req.query('token') ?? '');
@@ -52,7 +52,7 @@ const identify: MiddlewareHandler<SiteEnv> = (c, next) => {
 
 const findEvent: MiddlewareHandler<EventEnv> = (c, next) => {
   c.set('event', valueOr404(c.var.platform.findEvent(c.req.param('app') ?? '')));
-  // Ignore a login from another event.
+  // Ignore credentials that belong to another event.
   if (c.var.login?.event !== c.var.event) c.set('login', undefined);
   return next();
 };
@@ -82,7 +82,7 @@ export function reportDefects(app: Hono<SiteEnv>, { traffic }: Platform): void {
 }
 
 /** Returns the platform's web server, with the endpoints of all features. */
-export function createRest(platform: Platform): Hono<SiteEnv> {
+export function createPlatformSite(platform: Platform): Hono<SiteEnv> {
   const app = new Hono<SiteEnv>();
   app.use((c, next) => {
     c.set('platform', platform);
@@ -90,9 +90,9 @@ export function createRest(platform: Platform): Hono<SiteEnv> {
   });
   enableCors(app, platform.origin);
   for (const path of ['/api/*', '/storage/*', '/streams/*', '/video-uploads/*']) app.use(path, applyFaults);
-  app.use('/api/*', identify);
-  app.use(`${EVENT}/*`, findEvent);
-  app.use(`${EVENT_V2}/*`, findEvent);
+  app.use('/api/*', identifyUser);
+  app.use(`${EVENT_PATH}/*`, findEvent);
+  app.use(`${EVENT_V2_PATH}/*`, findEvent);
 
   const routers: Routers = {
     api: new Hono(),
@@ -101,17 +101,17 @@ export function createRest(platform: Platform): Hono<SiteEnv> {
     root: new Hono(),
     site: new Hono(),
   };
-  for (const addEndpoints of Object.values(features)) addEndpoints(routers);
+  for (const registerEndpoints of Object.values(features)) registerEndpoints(routers);
 
   const mount = (prefix: string, { routes }: Pick<Hono, 'routes'>) => {
-    // Don't use Hono's `route()`, which drops the trailing slash of "/".
+    // Don't use Hono's `route()`. It would register the path "/" as the prefix without a trailing slash.
     for (const { method, path, handler } of routes) app.on(method, prefix + path, handler);
   };
-  mount(EVENT, routers.open);
-  mount(EVENT_V2, routers.openV2);
+  mount(EVENT_PATH, routers.open);
+  mount(EVENT_V2_PATH, routers.openV2);
   mount('/api', routers.root);
-  app.use(`${EVENT}/*`, requireAccess);
-  mount(EVENT, routers.api);
+  app.use(`${EVENT_PATH}/*`, requireAccess);
+  mount(EVENT_PATH, routers.api);
   mount('', routers.site);
 
   reportDefects(app, platform);

@@ -15,7 +15,7 @@ export class SandboxEvent {
     return this.name === 'large';
   }
 
-  /** Returns an id for a new record, above all seeded ids. */
+  /** Returns an id for a new record. It is higher than all seeded ids. */
   nextId(): number {
     return ++this.lastId;
   }
@@ -30,7 +30,7 @@ export class SandboxEvent {
     return toIso(this.platform.now().plus({ minutes }).toMillis());
   }
 
-  /** Returns a local time on a day relative to today, in ISO format. For example, `at(-1, '09:30')` was yesterday. */
+  /** Returns a local time on a day relative to today, in ISO format: `at(-1, '09:30')` is 09:30 yesterday. */
   at(days: number, time: string): string {
     const [hour, minute] = time.split(':').map(Number);
     return toIso(this.platform.now().plus({ days }).set({ hour, minute, second: 0, millisecond: 0 }).toMillis());
@@ -58,8 +58,8 @@ export class SandboxEvent {
 const toIso = (milliseconds: number) => new Date(milliseconds).toISOString();
 
 /**
- * Declares records that each event has. The returned function returns the records of an event, which `seed` creates on
- * first use. Changes to the returned object are stored.
+ * Declares records that are kept separately for each event. Call the returned function with an event to get that
+ * event's records, which `seed` creates on first use. Changes to the returned object are stored.
  */
 export function eventState<State extends object>(seed: (event: SandboxEvent) => State) {
   const states = new WeakMap<SandboxEvent, State>();

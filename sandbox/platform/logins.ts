@@ -4,10 +4,10 @@ import { unsignedToken } from '../protocols/json-web-token';
 import type { SandboxEvent } from './event';
 import type { SandboxPerson } from './people';
 
-const TOKEN_SECONDS = 86_400;
+const TOKEN_LIFETIME_SECONDS = 86_400;
 /** The longest time for which Firebase accepts a custom token. */
-const PRESENCE_TOKEN_SECONDS = 3600;
-const DOWNLOAD_TOKEN_SECONDS = 600;
+const PRESENCE_TOKEN_LIFETIME_SECONDS = 3600;
+const DOWNLOAD_TOKEN_LIFETIME_SECONDS = 600;
 
 export interface Login {
   event: SandboxEvent;
@@ -39,7 +39,7 @@ export class Logins {
     const login = { event, person, awaitsSecondFactor: meta.mfa_required ?? false };
     return {
       user: { username: person.email, valid_email: person.valid_email },
-      auth: { ...this.issue(login), refresh_token: this.issueRefreshToken(login) },
+      auth: { ...this.issueTokens(login), refresh_token: this.issueRefreshToken(login) },
       meta: { mfa_required: false, has_mfa_device: false, ...meta },
     };
   }
@@ -51,22 +51,22 @@ export class Logins {
     const match = [login, ...(this.portalEventLogins.get(login) ?? [])].find((each) => each.event === event);
     if (!match) return undefined;
     this.refreshTokens.delete(refreshToken);
-    return { ...this.issue(match), refresh_token: this.issueRefreshToken(login) };
+    return { ...this.issueTokens(match), refresh_token: this.issueRefreshToken(login) };
   }
 
   /**
-   * Logs a portal's user in to one of the portal's events, and returns the token. The portal's refresh token also
-   * renews this token.
+   * Logs a portal's user in to one of the portal's events, and returns the access token for that event. The portal's
+   * refresh token also renews this access token.
    */
-  handOver(from: Login, event: SandboxEvent, person: SandboxPerson): string {
+  startFromPortal(from: Login, event: SandboxEvent, person: SandboxPerson): string {
     const login = { event, person, awaitsSecondFactor: false };
     this.portalEventLogins.set(from, [login, ...(this.portalEventLogins.get(from) ?? [])]);
-    return this.issue(login).token;
+    return this.issueTokens(login).token;
   }
 
   issueDownloadToken(login: Login): { token: string; expires: string } {
     const token = randomUUID();
-    const expires = this.now() + DOWNLOAD_TOKEN_SECONDS * 1000;
+    const expires = this.now() + DOWNLOAD_TOKEN_LIFETIME_SECONDS * 1000;
     this.downloadTokens.set(token, { login, expires });
     return { token, expires: new Date(expires).toISOString() };
   }
@@ -100,22 +100,22 @@ export class Logins {
     return refreshToken;
   }
 
-  private issue(login: Login): AuthTokens {
+  private issueTokens(login: Login): AuthTokens {
     const iat = Math.floor(this.now() / 1000);
     const tokens = {
       token: randomUUID(),
       iat,
-      exp: iat + TOKEN_SECONDS,
+      exp: iat + TOKEN_LIFETIME_SECONDS,
       firebase_token: unsignedToken({
         uid: String(login.person.user),
         iat,
-        exp: iat + PRESENCE_TOKEN_SECONDS,
+        exp: iat + PRESENCE_TOKEN_LIFETIME_SECONDS,
         jti: randomUUID(),
       }),
       ably_channel: login.event.privateChannel(login.person),
     };
     this.tokens.set(tokens.token, { login, expires: tokens.exp * 1000 });
-    this.presenceTokens.set(tokens.firebase_token, { login, expires: (iat + PRESENCE_TOKEN_SECONDS) * 1000 });
+    this.presenceTokens.set(tokens.firebase_token, { login, expires: (iat + PRESENCE_TOKEN_LIFETIME_SECONDS) * 1000 });
     return tokens;
   }
 

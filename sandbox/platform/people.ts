@@ -45,7 +45,7 @@ export const EMPLOYERS =
   splitList(`Brightgrid Energy, Veloway, Canopy Works, Northwater, Tessera Housing, Lumen Transit,
   Civic Signal, Terrafirm Materials, Loop Logistics, Atlas Urban Lab, Harbourside Council, Meridian Institute`);
 
-/** Ids 1 to 3 are the people in `CAST`, 4 to 27 the speakers, and 28 to 39 the exhibitors' staff. */
+/** Ids 1 to 3 are the people in `CAST`, 4 to 27 the speakers, and 28 to 39 the exhibitors' main representatives. */
 export const peopleOf = eventState((event) =>
   Array.from({ length: event.isLarge ? 10_000 : 120 }, (_, index) => seedPerson(event, index + 1)),
 );

@@ -81,15 +81,15 @@ export class Traffic {
   /** Logs a request, applies its delays, and returns the failure to respond with, if any. */
   interceptRequest(request: LoggedRequest): Promise<{ status: number; body: object } | undefined> {
     this.log.push(request);
-    return this.pass(request, false);
+    return this.applyFaults(request, false);
   }
 
-  /** Applies the faults that are set to `afterProcessing`. Call it once the server has processed the request. */
+  /** Applies the faults that are set to `afterProcessing`. Call it after the server has processed the request. */
   interceptResponse(request: LoggedRequest): Promise<{ status: number; body: object } | undefined> {
-    return this.pass(request, true);
+    return this.applyFaults(request, true);
   }
 
-  private async pass(request: LoggedRequest, afterProcessing: boolean) {
+  private async applyFaults(request: LoggedRequest, afterProcessing: boolean) {
     const applies = (fault: { matcher: RequestMatcher; afterProcessing: boolean }) =>
       fault.afterProcessing === afterProcessing && matches(fault.matcher, request);
     await Promise.all([...this.gates].filter(applies).map((gate) => gate.wait()));

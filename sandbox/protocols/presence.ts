@@ -4,11 +4,11 @@ import { onFrame, sendFrame } from './frames';
 import { unsignedToken } from './json-web-token';
 
 /** Firebase's id tokens are valid for an hour. */
-const ID_TOKEN_SECONDS = 3600;
+const ID_TOKEN_LIFETIME_SECONDS = 3600;
 
 /**
- * A control frame has the type (`t`) "c", and a data frame "d". In a request, `r` is the number, `a` the action and `b`
- * the body.
+ * The type `t` is "c" for a control frame, and "d" for a data frame. In a request, `r` is the number, `a` the action
+ * and `b` the body.
  */
 interface Frame {
   t?: string;
@@ -23,7 +23,7 @@ export class PresenceServer {
   /** Time at which each device last reported that it is online, by device id. */
   readonly lastSeenByDevice = new Map<string, number>();
   private readonly idTokens = new Map<string, { account: string; expires: number }>();
-  /** Refresh tokens don't expire. */
+  /** Has no expiry times, because refresh tokens don't expire. */
   private readonly accountsByRefreshToken = new Map<string, string>();
   private readonly devicesBySocket = new Map<WebSocket, Set<string>>();
 
@@ -32,7 +32,7 @@ export class PresenceServer {
     private readonly accountOfCustomToken: (token: string) => number | undefined,
   ) {}
 
-  /** How many subscriptions to devices' timestamps all clients have in total. */
+  /** The number of active subscriptions to devices' last-seen timestamps. */
   get subscriptionCount(): number {
     return [...this.devicesBySocket.values()].reduce((sum, devices) => sum + devices.size, 0);
   }
@@ -49,10 +49,10 @@ export class PresenceServer {
     const account = this.accountsByRefreshToken.get(refreshToken);
     if (account === undefined) return undefined;
     const iat = Math.floor(this.now() / 1000);
-    const claims = { sub: account, iat, exp: iat + ID_TOKEN_SECONDS };
+    const claims = { sub: account, iat, exp: iat + ID_TOKEN_LIFETIME_SECONDS };
     const idToken = unsignedToken({ ...claims, jti: randomUUID() });
     this.idTokens.set(idToken, { account, expires: claims.exp * 1000 });
-    return { idToken, refreshToken, expiresIn: String(ID_TOKEN_SECONDS) };
+    return { idToken, refreshToken, expiresIn: String(ID_TOKEN_LIFETIME_SECONDS) };
   }
 
   accountOf(idToken: string): string | undefined {
@@ -60,9 +60,10 @@ export class PresenceServer {
     return token && token.expires > this.now() ? token.account : undefined;
   }
 
-  report(deviceId: string): void {
+  markOnline(deviceId: string): void {
     this.lastSeenByDevice.set(deviceId, this.now());
-    for (const [socket, devices] of this.devicesBySocket) if (devices.has(deviceId)) this.sendEntry(socket, deviceId);
+    for (const [socket, devices] of this.devicesBySocket)
+      if (devices.has(deviceId)) this.sendLastSeen(socket, deviceId);
   }
 
   dropConnections(): void {
@@ -98,16 +99,16 @@ export class PresenceServer {
         respond('permission_denied');
         return;
       }
-      if (a === 'p') this.report(deviceId);
+      if (a === 'p') this.markOnline(deviceId);
       else if (a === 'q') {
         devices.add(deviceId);
-        this.sendEntry(socket, deviceId);
+        this.sendLastSeen(socket, deviceId);
       }
       respond('ok');
     });
   }
 
-  private sendEntry(socket: WebSocket, deviceId: string): void {
+  private sendLastSeen(socket: WebSocket, deviceId: string): void {
     sendFrame(socket, { t: 'd', d: { a: 'd', b: { p: deviceId, d: this.lastSeenByDevice.get(deviceId) ?? null } } });
   }
 }

@@ -24,9 +24,9 @@ const MAY_PUBLISH_AND_SUBSCRIBE = (1 << 17) | (1 << 18);
 // The next three values come from the source code and the types of Ably's client.
 
 /** How long a token is valid. */
-const TOKEN_MS = 3_600_000;
+const TOKEN_LIFETIME_MS = 3_600_000;
 /** The server asks a client to renew its token this long before the token expires. */
-const RENEWAL_MS = 30_000;
+const RENEW_BEFORE_EXPIRY_MS = 30_000;
 /** How long a disconnected client can resume its connection. */
 const CONNECTION_STATE_TTL_MS = 120_000;
 
@@ -83,13 +83,13 @@ export class RealtimeServer {
   /**
    * All published messages. A client that resumes its connection gets the messages after the last one that it received.
    */
-  private readonly published: Frame[] = [];
+  private readonly publishedFrames: Frame[] = [];
 
   constructor(private readonly now: () => number) {}
 
   issueToken(): string {
     const token = randomUUID();
-    this.tokens.set(token, this.now() + TOKEN_MS);
+    this.tokens.set(token, this.now() + TOKEN_LIFETIME_MS);
     return token;
   }
 
@@ -111,7 +111,7 @@ export class RealtimeServer {
   dropConnections(): void {
     for (const connection of this.activeConnections) {
       const { socket } = connection;
-      this.leave(connection);
+      this.markDisconnected(connection);
       socket?.terminate();
     }
   }
@@ -135,13 +135,13 @@ export class RealtimeServer {
   }
 
   /** Connects a client by long polling, for networks that block WebSockets. */
-  acceptPolling(query: URLSearchParams): PollingSocket {
+  acceptPollingClient(query: URLSearchParams): PollingSocket {
     const socket = new PollingSocket();
     this.accept(socket, query);
     return socket;
   }
 
-  findPolling(connectionKey: string): PollingSocket | undefined {
+  findPollingSocket(connectionKey: string): PollingSocket | undefined {
     const socket = this.connectionsByKey.get(connectionKey)?.socket;
     return socket instanceof PollingSocket ? socket : undefined;
   }
@@ -159,7 +159,7 @@ export class RealtimeServer {
     }
 
     const lastKey = query.get('resume');
-    const lastConnection = this.findResumable(lastKey);
+    const lastConnection = this.findResumableConnection(lastKey);
     const connectionKey = lastConnection && lastKey ? lastKey : randomUUID();
     const connection = lastConnection ?? this.newConnection(connectionKey);
     connection.socket?.terminate();
@@ -178,10 +178,10 @@ export class RealtimeServer {
     };
     sendFrame(socket, lastKey && !lastConnection ? { ...connected, error: ERRORS.unableToResume } : connected);
 
-    const tokenWatch = setInterval(() => this.checkToken(connection), RENEWAL_MS).unref();
+    const tokenWatch = setInterval(() => this.checkToken(connection), RENEW_BEFORE_EXPIRY_MS).unref();
     socket.on('close', () => {
       clearInterval(tokenWatch);
-      if (connection.socket === socket) this.leave(connection);
+      if (connection.socket === socket) this.markDisconnected(connection);
     });
 
     onFrame(socket, ({ action, id, auth, channel = '', channelSerial, msgSerial = 0, messages = [] }: Frame) => {
@@ -200,14 +200,14 @@ export class RealtimeServer {
         case ACTION.attach: {
           connection.channels.add(channel);
           const isResumed = !!lastConnection && !!channelSerial;
-          const lastReceived = isResumed ? Number(channelSerial) : this.published.length;
+          const lastReceived = isResumed ? Number(channelSerial) : this.publishedFrames.length;
           sendFrame(socket, {
             action: ACTION.attached,
             channel,
             channelSerial: String(lastReceived),
             flags: MAY_PUBLISH_AND_SUBSCRIBE | (isResumed ? RESUMED : 0),
           });
-          for (const frame of this.published.slice(lastReceived))
+          for (const frame of this.publishedFrames.slice(lastReceived))
             if (frame.channel === channel) sendFrame(socket, frame);
           break;
         }
@@ -246,7 +246,7 @@ export class RealtimeServer {
     return connection;
   }
 
-  private findResumable(key: string | null): Connection | undefined {
+  private findResumableConnection(key: string | null): Connection | undefined {
     const connection = this.connectionsByKey.get(key ?? '');
     if (!connection) return undefined;
     const hasExpired = !connection.socket && this.now() - connection.leftAt > CONNECTION_STATE_TTL_MS;
@@ -262,25 +262,26 @@ export class RealtimeServer {
   private checkToken(connection: Connection): void {
     const remainingMs = (this.tokens.get(connection.token) ?? 0) - this.now();
     if (remainingMs <= 0) this.end(connection, ACTION.disconnected, ERRORS.tokenExpired);
-    else if (remainingMs <= RENEWAL_MS && connection.socket) sendFrame(connection.socket, { action: ACTION.auth });
+    else if (remainingMs <= RENEW_BEFORE_EXPIRY_MS && connection.socket)
+      sendFrame(connection.socket, { action: ACTION.auth });
   }
 
   private end(connection: Connection, action: number, error?: object): void {
     const { socket } = connection;
     if (!socket) return;
     sendFrame(socket, { action, error });
-    this.leave(connection);
+    this.markDisconnected(connection);
     socket.close();
   }
 
-  private leave(connection: Connection): void {
+  private markDisconnected(connection: Connection): void {
     Object.assign(connection, { socket: undefined, leftAt: this.now() });
   }
 
   private deliver(channel: string, message: WireMessage): void {
     const messages = [{ id: randomUUID(), timestamp: this.now(), ...message }];
-    const frame = { action: ACTION.message, channel, channelSerial: String(this.published.length + 1), messages };
-    this.published.push(frame);
+    const frame = { action: ACTION.message, channel, channelSerial: String(this.publishedFrames.length + 1), messages };
+    this.publishedFrames.push(frame);
     for (const { socket, channels } of this.activeConnections)
       if (socket && channels.has(channel)) sendFrame(socket, frame);
   }

@@ -28,27 +28,27 @@ async function compile(name: string, configuration: string, ...options: string[]
   delete process.env['NG_BUILD_OPTIMIZE_CHUNKS'];
 }
 
-const listFiles = (outputPath: string, workerConfig: string) =>
+const writeWorkerManifest = (outputPath: string, workerConfig: string) =>
   runStep('List of files for the service worker', 'ngsw-config', `${outputPath}/browser`, workerConfig);
 
-async function finish(outputPath: string): Promise<void> {
+async function finishBuild(outputPath: string): Promise<void> {
   if (!patchWorkerForFullStorage(outputPath))
     exitWithError('The service worker no longer has the code that `patchWorkerForFullStorage` replaces.');
   await rebundleScripts(outputPath);
-  await listFiles(outputPath, 'ngsw-config.json');
+  await writeWorkerManifest(outputPath, 'ngsw-config.json');
 }
 
-async function finishPlain(outputPath: string): Promise<void> {
+async function finishPlainBuild(outputPath: string): Promise<void> {
   moveSourceMaps(outputPath);
   // A plain build is for emergencies, so it ships even if the service worker can't be patched.
   patchWorkerForFullStorage(outputPath);
-  await listFiles(outputPath, writeServiceWorkerConfig(outputPath));
+  await writeWorkerManifest(outputPath, writeServiceWorkerConfig(outputPath));
 }
 
 /** Set `plain` to ship the compiler's own files, in case `rebundleScripts` can't process them. */
 export async function buildApp({ plain = false } = {}): Promise<void> {
   await compile('Build', 'production', ...(plain ? [] : ['--stats-json']));
-  await (plain ? finishPlain : finish)('dist/app');
+  await (plain ? finishPlainBuild : finishBuild)('dist/app');
 }
 
 /**
@@ -59,5 +59,5 @@ export async function buildPreview(): Promise<void> {
   await compile('Optimised build', 'production,sandbox', '--stats-json');
   rmSync('dist/plain', { recursive: true, force: true });
   cpSync('dist/preview/browser', 'dist/plain/browser', { recursive: true });
-  await Promise.all([finish('dist/preview'), finishPlain('dist/plain')]);
+  await Promise.all([finishBuild('dist/preview'), finishPlainBuild('dist/plain')]);
 }

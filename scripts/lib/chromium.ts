@@ -3,9 +3,7 @@ import { delimiter, join } from 'node:path';
 import { chromium } from '@playwright/test';
 import { exitWithError, runCommand } from './commands';
 
-/**
- * Debian's package of Chromium without a window. With it, tests use a third less CPU time than with the full browser.
- */
+/** The Debian package of headless Chromium. Tests use a third less CPU time with it than with the full browser. */
 const HEADLESS_SHELL = 'chromium-headless-shell';
 const FULL_BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 
@@ -14,7 +12,7 @@ const FULL_BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-
  * the packages that Debian recommends for it: about a hundred, such as for printing.
  */
 const FONTS = ['fonts-liberation', 'fonts-dejavu-core'];
-/** The fonts for the full browser, because the screenshots also contain emoji. */
+/** The fonts for the full browser. They include emoji, which the screenshots contain. */
 const FULL_BROWSER_FONTS = [...FONTS, 'fonts-noto-color-emoji'];
 
 interface ChromiumOptions {

@@ -3,7 +3,7 @@ import { dirname, join } from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
 
 export const FIRST_DOWNLOAD_BUDGET_KB = 200;
-/** The budget for the scripts and style sheets that a plain build (`npm run build -- --plain`) needs to start. */
+/** The budget for the first download of a plain build (`npm run build -- --plain`). */
 export const PLAIN_FIRST_DOWNLOAD_BUDGET_KB = 260;
 /** The budget for all scripts that a first visit fetches before the agenda is visible. */
 export const AGENDA_SCRIPT_BUDGET_KB = 260;
@@ -20,14 +20,13 @@ const ANY_IMPORT = /(?:from|import)\s*\(?\s*["'`]\.\/([^"'`]+\.js)["'`]/g;
 const captures = (text: string, pattern: RegExp) => [...text.matchAll(pattern)].flatMap((match) => match[1] ?? []);
 
 /**
- * For each hosted service, a text that identifies the code of its client. The app must start without these clients,
+ * For each hosted service, a string that identifies the code of its client. The app must start without these clients,
  * however small they are.
  */
 const HOSTED_CLIENTS = { Ably: 'ably-js', Firebase: '@firebase/' };
 
 /**
- * Returns the contents of the scripts and style sheets that the app needs to start: those in `index.html`, and their
- * static imports.
+ * Returns the contents of the first download: the scripts and style sheets in `index.html`, and their static imports.
  */
 function readFirstDownload(hostPage: string): string[] {
   const files = new Set(captures(readFileSync(hostPage, 'utf8'), HOST_PAGE_FILE));
@@ -41,7 +40,7 @@ function readFirstDownload(hostPage: string): string[] {
   return contents;
 }
 
-/** Returns the total size of the scripts and style sheets that the app needs to start, compressed with Brotli. */
+/** Returns the size of the first download, compressed with Brotli. */
 export function firstDownloadKb(hostPage: string): number {
   return readFirstDownload(hostPage).reduce((bytes, content) => bytes + brotliCompressSync(content).length, 0) / 1000;
 }

@@ -52,13 +52,13 @@ export function groupChunks(graph: ChunkGraph) {
   return {
     /** The framework. */
     main,
-    /** The app's own code that the start needs. */
+    /** The app's own code that is needed for startup. */
     app,
     /** The layout around every page, and the small chunks that most visits need. */
     frame: new Set([...frame, ...pieces.filter((chunk) => firstPage.has(chunk))]),
     /**
-     * The chunks of `pieces` and `shared` that `ENTRANCE_SOURCES` need, so that these pages needn't load those two
-     * scripts as a whole.
+     * The chunks of `pieces` and `shared` that `ENTRANCE_SOURCES` need, so that these pages don't have to load both
+     * scripts in full.
      */
     entrance: new Set([...pieces, ...shared].filter((chunk) => entrances.has(chunk))),
     /** Small chunks. Downloading them together costs less than a request for each. */

@@ -1,5 +1,5 @@
-// A build gets small copies of the two icon fonts, with only the icons that the app's source code names. The complete
-// fonts are larger than the app, and are needed only for icons that organisers name.
+// A build gets small copies of the two icon fonts, with only the icons that are referenced in the app's source code.
+// The complete fonts are larger than the app, and are needed only for icons that organisers choose.
 import { globSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { create, type Font } from 'fontkit';
 import subsetFont from 'subset-font';
@@ -7,6 +7,8 @@ import subsetFont from 'subset-font';
 /** The output folder. `angular.json` adds its style sheet, `icons.css`, to builds. */
 const FOLDER = 'dist/icons';
 const FONTS = { 'Material Icons': 'icons', 'Material Icons Outlined': 'icons-outlined' };
+/** Matches comments at the start of a line. A word in a comment must not add an icon. */
+const COMMENTS = /^\s*(\/\*[^]*?\*\/|\/\/.*|<!--[^]*?-->)/gm;
 
 const open = (font: Buffer) => create(font) as Font;
 
@@ -33,7 +35,7 @@ async function subset(file: string, words: string[]): Promise<Buffer> {
 }
 
 export async function writeIconFonts(): Promise<void> {
-  const source = globSync('src/app/**/*.{ts,html}').map((path) => readFileSync(path, 'utf8'));
+  const source = globSync('src/app/**/*.{ts,html}').map((path) => readFileSync(path, 'utf8').replace(COMMENTS, ''));
   const words = [...new Set(source.join('\n').match(/[a-z0-9_]+/g))];
   mkdirSync(FOLDER, { recursive: true });
   const faces = Object.entries(FONTS).map(async ([family, file]) => {

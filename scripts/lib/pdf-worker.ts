@@ -1,7 +1,7 @@
 import { cpSync } from 'node:fs';
 
 /**
- * Copies the PDF viewer's worker as a `.js` file, because web servers and native shells may not recognise an `.mjs`
+ * Copies the PDF viewer's worker as a `.js` file, because web servers and native shells might not recognise an `.mjs`
  * file as a script. `angular.json` adds the copy to the build.
  */
 export function copyPdfWorker(): void {

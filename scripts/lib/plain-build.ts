@@ -7,7 +7,7 @@ interface WorkerConfig {
   assetGroups: { name: string; installMode: string; resources: { files: string[] } }[];
 }
 
-/** Moves the source maps out of the served folder, into the same folder as `rebundleScripts`. */
+/** Moves the source maps out of the served folder, into the folder that `rebundleScripts` also uses. */
 export function moveSourceMaps(outputPath: string): void {
   const maps = join(outputPath, 'source-maps');
   mkdirSync(maps, { recursive: true });

@@ -10,7 +10,7 @@ export interface BuiltScripts {
   main: string;
   frame?: string[];
   /**
-   * Returns the names of the scripts that a source file needs, except those that are loaded at the start. Absent on the
+   * Returns the names of the scripts that a source file needs, except those that are loaded at startup. Absent on the
    * development server, which preloads no pages.
    */
   filesFor?: (source: string) => string[];

@@ -1,9 +1,9 @@
-// The compiler puts each piece of code that two pages share into its own file, and most of these files are below
-// 1 KB. A page would then need about thirty requests, and on slow wifi, each costs a round trip.
+// The compiler puts each piece of code that two pages share into its own file, and most of these files are below 1 KB.
+// A page would then need about thirty requests, and on slow wifi, each costs a round trip.
 //
-// So this code bundles the built scripts again. The layout and the small shared pieces become one file, and a page
-// needs only a few more files. The code for the start becomes two files, so that the framework is initialised while the
-// app's own code is still loading.
+// This code therefore bundles the built scripts again. The layout and the small shared pieces become one file, and a
+// page needs only a few more files. The code for startup becomes two files, so that the framework is initialised while
+// the app's own code is still loading.
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
@@ -11,18 +11,19 @@ import { build, type OutputChunk, type Plugin } from 'rolldown';
 import { ChunkGraph } from './chunk-graph';
 import { APP_SOURCE, LAYOUT_SOURCE, groupChunks } from './group-chunks';
 import { buildPreloadScript } from './preload';
+import { splitTexts } from './split-texts';
 import { wrapImports } from './wrap-imports';
 
 /** The bundler's own runtime: a few lines that nearly every script imports. */
 const RUNTIME = 'rolldown-runtime';
 
-const mapOf = (script: string) => `${script}.map`;
+const sourceMapOf = (script: string) => `${script}.map`;
 
 /** Makes the source maps of the bundled scripts refer to the original source. */
 const withSourceMaps: Plugin = {
   name: 'with-source-maps',
   load: (id) =>
-    existsSync(mapOf(id)) ? { code: readFileSync(id, 'utf8'), map: readFileSync(mapOf(id), 'utf8') } : null,
+    existsSync(sourceMapOf(id)) ? { code: readFileSync(id, 'utf8'), map: readFileSync(sourceMapOf(id), 'utf8') } : null,
 };
 
 async function bundle(folder: string, graph: ChunkGraph): Promise<OutputChunk[]> {
@@ -37,7 +38,7 @@ async function bundle(folder: string, graph: ChunkGraph): Promise<OutputChunk[]>
     preserveEntrySignatures: 'allow-extension',
     write: false,
     checks: { bundlerTimings: false },
-    plugins: [withSourceMaps, wrapImports((name) => ['main', 'app', RUNTIME].includes(name))],
+    plugins: [withSourceMaps, splitTexts, wrapImports((name) => ['main', 'app', RUNTIME].includes(name))],
     treeshake: { moduleSideEffects: (id) => !graph.isSideEffectFree(basename(id)) },
     output: {
       dir: folder,
@@ -47,8 +48,8 @@ async function bundle(folder: string, graph: ChunkGraph): Promise<OutputChunk[]>
         includeDependenciesRecursively: false,
         groups: Object.entries(groups).map(([name, chunks]) => ({ name, test: (id) => chunks.has(basename(id)) })),
       },
-      minify: { mangle: true, compress: false },
-      sourcemap: existsSync(mapOf(join(folder, graph.main))) && 'hidden',
+      minify: true,
+      sourcemap: existsSync(sourceMapOf(join(folder, graph.main))) && 'hidden',
     },
   });
   return output.filter((file) => file.type === 'chunk');
@@ -91,14 +92,14 @@ export async function rebundleScripts(outputPath: string): Promise<void> {
 
   for (const chunk of graph.chunks) {
     rmSync(join(folder, chunk));
-    rmSync(mapOf(join(folder, chunk)), { force: true });
+    rmSync(sourceMapOf(join(folder, chunk)), { force: true });
   }
   // Keeps the source maps outside the served folder.
   const maps = join(outputPath, 'source-maps');
   mkdirSync(maps, { recursive: true });
   for (const { fileName, code, map } of scripts) {
     writeFileSync(join(folder, fileName), code);
-    if (map) writeFileSync(mapOf(join(maps, fileName)), map.toString());
+    if (map) writeFileSync(sourceMapOf(join(maps, fileName)), map.toString());
   }
   writeFileSync(join(folder, preloadFile), preload);
   writeFileSync(join(folder, 'index.html'), indexHtml);

@@ -17,7 +17,7 @@ export function readTranslations(): Map<string, TranslationTable> {
   );
 }
 
-/** Returns the parameters and tags of a text as a string, for comparison with another text. */
+/** Returns the parameters and tags of a translation as a string, for comparison with the English text. */
 export function placeholdersOf(text: string): string {
   const parameters = new Set(text.match(/{{\s*\w+\s*}}/g)?.map((parameter) => parameter.replace(/\s/g, '')));
   return [...parameters, ...(text.match(/<\/?\w[^>]*>/g) ?? [])].sort().join(' ');

@@ -4,7 +4,7 @@ const IMPORT = /import\((["'`])\.\/([^"'`]+)\1\)/g;
 
 /**
  * Replaces every `import()` with a call of the app's loader (`core/device/scripts/import-script.ts`). The loader also
- * gets the names of the files that the script needs, except those that are loaded at the start.
+ * gets the names of the files that the script needs, except those that are loaded at startup.
  */
 export function wrapImports(isThereAtStart: (script: string) => boolean): Plugin {
   return {

@@ -1,6 +1,6 @@
 import type { Environment } from './environment.model';
 
-/** Everything else reaches the app as it does in a deployment: through the configuration file. */
+/** Only settings that must be built in. As in a deployment, the app gets all others from the configuration file. */
 export const buildSettings: Partial<Environment> = {
   name: 'pelvaro-sandbox',
   firebase: {

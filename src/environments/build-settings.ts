@@ -1,7 +1,7 @@
 import type { Environment } from './environment.model';
 
 /**
- * Settings that are read before the deployed configuration file arrives, and so have to be built in:
- * `name`, `errorReportingDsn`, the `firebase` connection and the two default tracker ids.
+ * Settings that the app reads before it has loaded the configuration file, so they must be built in: `name`,
+ * `errorReportingDsn`, the `firebase` connection, the ids of the two default trackers, and `PWA_ENABLED`.
  */
 export const buildSettings: Partial<Environment> = {};

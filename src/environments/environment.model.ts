@@ -1,42 +1,45 @@
-/** Every deployment setting. `assets/data/appConfig.json` may override any that is read after start-up. */
+/** All settings of a deployment. `assets/data/appConfig.json` can override those that are read after it has loaded. */
 export interface Environment {
   /** Base URL of the REST interface, with its trailing slash. */
   API_URL: string;
   /** Public base URL of the web app, with its trailing slash. */
   SITE_URL: string;
-  /** Base URL of the media host; only its images are given size parameters. */
+  /** Base URL of the media host, which can scale images to the size given in their URLs. */
   PV_MEDIA_URL: string;
   PRODUCTION: boolean;
   PWA_ENABLED: boolean;
   VERSION: string;
-  /** Name of the deployment, as error reports and analytics give it. */
+  /** The deployment's name in error reports and analytics. */
   name: string;
-  /** The presence database. Off while `apiKey` is empty. */
+  /** The Firebase database that stores who is online. Not used if `apiKey` is empty. */
   firebase: FirebaseSettings;
   GOOGLE_ANALYTICS_UA: string;
   GOOGLE_ANALYTICS_GA4: string;
   muxDataKey: string;
   /**
-   * Base URL of a host that serves `{playback id}.m3u8` in place of the video service. The service itself while empty.
+   * Base URL of a host that serves `{playback id}.m3u8` instead of the video service. If empty, the service is used.
    */
   videoStreamUrl: string;
   PELVARO_ONE_SIGNAL_KEY: string;
-  /** The page that embeds the Zoom web client, and the only origin whose window messages are accepted. */
+  /**
+   * URL of the page that embeds the Zoom web client. It must not have a path, because the app accepts only window
+   * messages whose origin is this URL.
+   */
   ZOOM_EMBED_URL: string;
   USE_V2_CHAT: boolean;
-  /** Where errors are reported. Off while empty. */
+  /** The Sentry DSN to which the app reports errors. If empty, the app reports none. */
   errorReportingDsn: string;
   /** Host name of the platform's public web site. */
   pelvaroUrl: string;
   /** Host name of the platform's meeting service. */
   meetingUrl: string;
-  /** The search page of the maps service that shows a company's address, given as `q`. */
+  /** URL of the page that shows a company's address on a map. The app adds the address as the query parameter `q`. */
   mapsSearchUrl: string;
   /** Hosts on which experimental mode can be switched on in a production build. */
   preProductionHosts: string[];
-  /** Url name of a white-label build that is a container, besides "container" and "app". */
+  /** If this is the last part of a native app's id, the app asks for an event code, as for "container" and "app". */
   whiteLabelContainer: string;
-  /** Laid over the options of every realtime client. */
+  /** These options override the app's own options for the Ably client. */
   realtimeClientOptions: RealtimeClientOptions;
   /** Base URL of each social network, with its trailing slash. */
   socialNetworkUrls: Record<
@@ -51,7 +54,7 @@ export interface FirebaseSettings {
   databaseURL: string;
   /** Milliseconds between presence writes. */
   refreshInterval: number;
-  /** A local server that speaks for both the database and its authentication. */
+  /** A local server that emulates both the database and its authentication. */
   emulator?: { host: string; port: number };
 }
 

@@ -3,14 +3,14 @@ import { buildSettings } from './build-settings';
 import type { Environment } from './environment.model';
 import { version } from './version';
 
-/** One record for the whole app. The configuration loader merges the deployed file into it, once, at start. */
+/** The settings of the whole app. `AppConfigService` merges the deployment's configuration file into this object. */
 export const environment: Environment = {
   API_URL: 'https://api.pelvaro.example/',
   SITE_URL: 'https://app.pelvaro.example/',
   PV_MEDIA_URL: '',
   PRODUCTION: !isDevMode(),
-  // A native shell has this global. Its new versions come from the store, and a service worker would go on with the old
-  // one.
+  // Disabled in native apps, which have `Capacitor`. Their new versions come from the store, but a service worker would
+  // continue to serve the old one.
   PWA_ENABLED: !isDevMode() && !('Capacitor' in window),
   VERSION: version.version,
   name: isDevMode() ? 'development' : 'production',
@@ -41,5 +41,5 @@ export const environment: Environment = {
   ...buildSettings,
 };
 
-/** Copied before the deployed file is merged in, which may not redirect the connection. */
+/** A copy of the built-in settings, because the configuration file must not redirect the app to another database. */
 export const presenceDatabase = structuredClone(environment.firebase);

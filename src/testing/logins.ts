@@ -1,6 +1,6 @@
 import type { UserAuthInfo } from '@core/authentication/authentication.model';
 
-/** A complete login whose refresh token is "{token}-refresh". */
+/** Returns the complete credentials of a logged-in user. The refresh token is "{token}-refresh". */
 export function newLogin(token: string, meta: Partial<UserAuthInfo['meta']> = {}): UserAuthInfo {
   return {
     user: { username: 'maya@example.org', valid_email: true },

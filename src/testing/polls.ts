@@ -1,6 +1,6 @@
 import type { Poll, PollGroup } from '@features/engagement/polls/data/poll.model';
 
-/** Returns a poll, by default for a text of up to ten characters. */
+/** Returns a poll. By default, it asks for text of up to ten characters. */
 export function newPoll(id: number, fields: Partial<Poll> = {}): Poll {
   const parts = { textpoll: { id, character_limit: 10 }, choicepoll: null, ratingpoll: null };
   return { id, order: id, title: `Question ${id}`, poll_type: 'text', required: false, ...parts, ...fields };

@@ -8,7 +8,7 @@ export function newLocation(id: number, location_name = `Room ${id}`) {
   return { id, location_name, is_active: true };
 }
 
-/** Returns a session as in lists, with only the fields that rules and stores read. */
+/** Returns a session as the server lists it, but only with the fields that the tested functions and reducers read. */
 export function newSession(id: number, fields: Partial<SessionListItem> = {}): SessionListItem {
   const start = new Date(2030, 4, 1, 9).toISOString();
   return { id, title: `Session ${id}`, start, end: start, tracks: [], location: [], ...fields } as SessionListItem;

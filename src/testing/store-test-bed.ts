@@ -14,7 +14,7 @@ import { STORE_CONFIG } from '@shell/store/store-config';
 
 /**
  * Sets up the real store with the open event "demo", and a mock backend. Pass the feature's `provideState` and
- * `provideEffects`. To select a request, use any part of its URL, including the query.
+ * `provideEffects`. Returned functions such as `respond` find a request by any part of its URL, including the query.
  */
 export function setUpStore(...providers: (Provider | EnvironmentProviders)[]) {
   TestBed.configureTestingModule({
@@ -34,7 +34,7 @@ export function setUpStore(...providers: (Provider | EnvironmentProviders)[]) {
   const http = TestBed.inject(HttpTestingController);
   store.dispatch(AppCoreActions.setAppName({ appName: 'demo' }));
 
-  /** Returns the pending requests to a URL, each only once. Cancelled requests are omitted. */
+  /** Returns the pending requests to a URL, except cancelled ones. The next call doesn't return them again. */
   const requests = (url: string) =>
     http.match(({ urlWithParams }) => urlWithParams.includes(url)).filter(({ cancelled }) => !cancelled);
 

@@ -9,9 +9,9 @@ import { posterPdf, posterSvg } from './poster';
 import { ABSTRACT_TAGS, abstractsSettingsOf, isPortraitPoster, submissionsOf } from './records';
 import { STUDIES } from './studies';
 
-const MODULE = '/modules/:module/abstracts';
+const MODULE_PATH = '/modules/:module/abstracts';
 
-function moduleOf(c: Context<EventEnv>) {
+function moduleOr404(c: Context<EventEnv>) {
   const settings = abstractsSettingsOf(c.var.event);
   if (c.req.param('module') !== String(settings.module)) throwHttpError(404, 'Not found.');
   return { settings, submissions: submissionsOf(c.var.event) };
@@ -21,33 +21,33 @@ function rowOf({ id, title, summary, authors, presenters, thumbnail, filters, vi
   return { id, title, summary, authors, presenters, thumbnail, filters, views, like_count };
 }
 
-export function abstractEndpoints({ api, site }: Routers): void {
-  api.get(`${MODULE}/`, (c) => c.json(moduleOf(c).settings));
+export function registerAbstractEndpoints({ api, site }: Routers): void {
+  api.get(`${MODULE_PATH}/`, (c) => c.json(moduleOr404(c).settings));
 
-  api.get(`${MODULE}/tags/`, (c) => {
-    moduleOf(c);
+  api.get(`${MODULE_PATH}/tags/`, (c) => {
+    moduleOr404(c);
     return c.json(ABSTRACT_TAGS);
   });
 
-  api.get(`${MODULE}/submissions/table/`, (c) => {
+  api.get(`${MODULE_PATH}/submissions/table/`, (c) => {
     const tags = c.req.queries('tags');
-    const tagged = moduleOf(c).submissions.filter(
+    const tagged = moduleOr404(c).submissions.filter(
       ({ filters }) => !tags || filters.some(({ text }) => tags.includes(text)),
     );
     const matches = filterBySearchTerm(tagged, c.req.query('search'), ({ title, summary }) => [title, summary]);
     return c.json(tablePage(c, matches.map(rowOf)));
   });
 
-  api.get(`${MODULE}/submissions/:id/`, (c) => {
-    const submission = findByIdOr404(moduleOf(c).submissions, c.req.param('id'));
+  api.get(`${MODULE_PATH}/submissions/:id/`, (c) => {
+    const submission = findByIdOr404(moduleOr404(c).submissions, c.req.param('id'));
     submission.views++;
     return c.json(submission);
   });
 
   for (const verb of ['like', 'unlike']) {
-    api.post(`${MODULE}/submissions/:id/${verb}/`, (c) => {
+    api.post(`${MODULE_PATH}/submissions/:id/${verb}/`, (c) => {
       const { id } = requirePerson(c);
-      const submission = findByIdOr404(moduleOf(c).submissions, c.req.param('id'));
+      const submission = findByIdOr404(moduleOr404(c).submissions, c.req.param('id'));
       submission.likes = submission.likes.filter(({ person }) => person !== id);
       if (verb === 'like') submission.likes.push({ person: id });
       submission.like_count = submission.likes.length;

@@ -2,7 +2,7 @@ import { readBody, throwHttpError, requirePerson } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { ownProfile } from '../../platform/people';
 
-export function accountEndpoints({ api }: Routers): void {
+export function registerAccountEndpoints({ api }: Routers): void {
   api.post('/download-personal-data/', async (c) => {
     const person = requirePerson(c);
     const { password } = await readBody(c, { password: 'string' });

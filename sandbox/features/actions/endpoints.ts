@@ -1,7 +1,7 @@
 import type { Routers } from '../../http/routers';
 import { actionsOf, observersOf } from './records';
 
-export function actionEndpoints({ api }: Routers): void {
+export function registerActionEndpoints({ api }: Routers): void {
   api.get('/actions/', (c) => c.json(actionsOf(c.var.event)));
   api.get('/observers/', (c) => c.json(observersOf(c.var.event)));
 }

@@ -36,7 +36,7 @@ async function addComment(c: Context<EventEnv>, parentId?: string) {
   return c.json({ ...fields, author_inline: author } satisfies CreatedComment, 201);
 }
 
-export function feedCommentEndpoints({ api }: Routers): void {
+export function registerFeedCommentEndpoints({ api }: Routers): void {
   api.post('/feedpostcomments/', (c) => addComment(c));
   api.post('/feedpostcomments/:id/reply/', (c) => addComment(c, c.req.param('id')));
 

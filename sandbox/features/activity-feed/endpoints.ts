@@ -30,7 +30,7 @@ function withVisibleComments(c: Context<EventEnv>, post: StoredPost): StoredPost
   return { ...post, comments: post.comments.filter((comment) => isVisibleTo(c.var.login?.person.id, comment)) };
 }
 
-export function feedPostEndpoints({ api }: Routers): void {
+export function registerFeedPostEndpoints({ api }: Routers): void {
   api.get('/modules/:module/feed/', (c) => {
     findByIdOr404(modulesOf(c.var.event), c.req.param('module'));
     return c.json(feedSettingsOf(c.var.event));

@@ -1,4 +1,4 @@
-/** In texts, "@12" mentions the person with the id 12. */
+/** In `text`, "@12" mentions the person with the id 12. */
 export type CommentSeed = [author: number, text: string, replies?: CommentSeed[]];
 
 export interface PostSeed {
@@ -53,7 +53,7 @@ export const POSTS: PostSeed[] = [
   },
 ];
 
-/** Generated posts combine a topic with one of the `REMARKS`. */
+/** The topics of generated posts. Each of these posts combines a topic with one of the `REMARKS`. */
 export const TOPICS = [
   'district heating',
   'school streets',

@@ -23,7 +23,7 @@ export const reportedPostsOf = eventState((): { post: number; reason: string }[]
 /** Newest first. The newest seeded post has id 1, the next has id 2, and so on. */
 export const feedPostsOf = eventState((event) =>
   Array.from({ length: event.isLarge ? 3000 : 50 }, (_, index) =>
-    seedPost(event, index + 1, POSTS[index] ?? olderPost(index)),
+    seedPost(event, index + 1, POSTS[index] ?? generatePostSeed(index)),
   ),
 );
 
@@ -52,7 +52,7 @@ export function setLike(record: FeedPost | FeedComment, personId: number, liked:
   record.likes = [...record.likes.filter((id) => id !== personId), ...(liked ? [personId] : [])];
 }
 
-function olderPost(index: number): PostSeed {
+function generatePostSeed(index: number): PostSeed {
   const random = seededRandom(`feed-${index}`);
   return {
     author: random.between(4, 120),

@@ -1,5 +1,5 @@
 const stamp = (time: string) => new Date(time).toISOString().replace(/[-:]|\.\d+/g, '');
-const escape = (text: string) => text.replace(/[\\;,]/g, '\\$&').replace(/\r?\n/g, '\\n');
+const escapeText = (text: string) => text.replace(/[\\;,]/g, '\\$&').replace(/\r?\n/g, '\\n');
 
 export function calendarFile(name: string, entries: { title: string | null; start: string; end: string }[]): Response {
   const events = entries.flatMap(({ title, start, end }, index) => [
@@ -8,7 +8,7 @@ export function calendarFile(name: string, entries: { title: string | null; star
     `DTSTAMP:${stamp(start)}`,
     `DTSTART:${stamp(start)}`,
     `DTEND:${stamp(end)}`,
-    `SUMMARY:${escape(title ?? '')}`,
+    `SUMMARY:${escapeText(title ?? '')}`,
     'END:VEVENT',
   ]);
   const lines = ['BEGIN:VCALENDAR', 'VERSION:2.0', 'PRODID:-//Sandbox//Agenda//EN', ...events, 'END:VCALENDAR', ''];

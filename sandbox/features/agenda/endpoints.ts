@@ -8,7 +8,7 @@ import { calendarFile } from './calendar-file';
 import { TRACKS } from './programme';
 import { agendaSettingsOf, scheduleOf, sessionsOf } from './records';
 
-export function agendaEndpoints({ api }: Routers): void {
+export function registerAgendaEndpoints({ api }: Routers): void {
   api.get('/modules/:module/agenda/', (c) => {
     const sessions = sessionsInModule(c);
     const names = new Map(
@@ -26,14 +26,14 @@ export function agendaEndpoints({ api }: Routers): void {
       title,
       subtitle,
     ]);
-    return c.json(filterByStartRange(c, matches).map((session) => project(c, session)));
+    return c.json(filterByStartRange(c, matches).map((session) => selectFields(c, session)));
   });
   api.get('/modules/:module/agenda/sessions/ical/', (c) => calendarFile('agenda', sessionsInModule(c)));
   api.get('/modules/:module/agenda/sessions/:id{\\d+}/', (c) =>
-    c.json(project(c, findByIdOr404(sessionsInModule(c), c.req.param('id')))),
+    c.json(selectFields(c, findByIdOr404(sessionsInModule(c), c.req.param('id')))),
   );
 
-  api.get('/sessions/:id/', (c) => c.json(project(c, findByIdOr404(sessionsOf(c.var.event), c.req.param('id')))));
+  api.get('/sessions/:id/', (c) => c.json(selectFields(c, findByIdOr404(sessionsOf(c.var.event), c.req.param('id')))));
   api.post('/sessions/:id/subscribe/', (c) => c.json(setAttending(c, true)));
   api.post('/sessions/:id/unsubscribe/', (c) => c.json(setAttending(c, false)));
 
@@ -61,10 +61,10 @@ export function filterByStartRange<Row extends { start: string }>(c: Context<Eve
 const RELATIONS = ['documents', 'livestream', 'location', 'speakers', 'tracks', 'video'] as const;
 
 /**
- * Returns the session's fields that the `fields` parameter names, or all fields. Replaces related records with their
- * ids, unless the `expand` parameter names them.
+ * Returns the session with the fields that are listed in the query's `fields`, or with all fields. Replaces related
+ * records with their ids, unless they are listed in the query's `expand`.
  */
-function project(c: Context<EventEnv>, session: SessionRecord): Record<string, unknown> {
+function selectFields(c: Context<EventEnv>, session: SessionRecord): Record<string, unknown> {
   const expand = c.req.query('expand')?.split(',') ?? [];
   const record: Record<string, unknown> = { ...session };
   for (const name of RELATIONS.filter((name) => !expand.includes(name) && !expand.includes('~all'))) {

@@ -16,7 +16,7 @@ function archive(entry: InboxEntry): void {
   markRead(entry);
 }
 
-export function alertEndpoints({ api }: Routers): void {
+export function registerAlertEndpoints({ api }: Routers): void {
   api.get('/alerts/', (c) =>
     c.json(ownInbox(c).flatMap(({ alert, archived }) => (alert ? [{ ...alert, archived }] : []))),
   );

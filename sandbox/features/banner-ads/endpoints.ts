@@ -3,7 +3,7 @@ import { findByIdOr404 } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { bannerAdsOf, SPONSORS } from './records';
 
-export function bannerAdEndpoints({ api, site }: Routers): void {
+export function registerBannerAdEndpoints({ api, site }: Routers): void {
   api.get('/banner-ads/', (c) => c.json(bannerAdsOf(c.var.event)));
 
   site.get('/pictures/sponsors/:id/banner.svg', (c) =>

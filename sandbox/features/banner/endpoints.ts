@@ -2,7 +2,7 @@ import { valueOr404, readBody, requirePerson } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { analyticsOptInsOf, globalBannerOf } from './records';
 
-export function bannerEndpoints({ api }: Routers): void {
+export function registerBannerEndpoints({ api }: Routers): void {
   api.get('/global-banner/', (c) => c.json(valueOr404(globalBannerOf(c.var.event).current)));
 
   api.post('/me/set-analytics-prefs/', async (c) => {

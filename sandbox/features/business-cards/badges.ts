@@ -22,9 +22,11 @@ export const badgeDesignOf = eventState((event): BadgeDesign => ({
 }));
 
 /** For each person id: the ids of the people whose badges this person has scanned, latest first. */
-const scannedOf = eventState(() => new Map([[CAST.maya.id, [8, 30, 14, 46, 21, 34, 6, 58, 27, 45, 12, 71, 38]]]));
+const contactIdsByPerson = eventState(
+  () => new Map([[CAST.maya.id, [8, 30, 14, 46, 21, 34, 6, 58, 27, 45, 12, 71, 38]]]),
+);
 
-const scannedBy = (c: Context<EventEnv>) => scannedOf(c.var.event).get(requirePerson(c).id) ?? [];
+const ownContactIds = (c: Context<EventEnv>) => contactIdsByPerson(c.var.event).get(requirePerson(c).id) ?? [];
 
 /**
  * Returns the owner of the scanned badge. The query parameter named `parameter` contains the badge's text: a code, or
@@ -46,7 +48,7 @@ function asContact(person: SandboxPerson): BadgeContact {
   return { ...inlinePerson(person), email, phone, website, chat_enabled, accepts_video_calls };
 }
 
-export function badgeEndpoints({ api }: Routers): void {
+export function registerBadgeEndpoints({ api }: Routers): void {
   api.get('/my-badge/', (c) => {
     requirePerson(c);
     return c.json(badgeDesignOf(c.var.event));
@@ -56,7 +58,7 @@ export function badgeEndpoints({ api }: Routers): void {
 
   api.get('/my-contacts/', (c) => {
     const name = ({ first_name, last_name }: BadgeContact) => `${first_name} ${last_name}`;
-    const contacts = scannedBy(c).map((id) => asContact(personById(c.var.event, id)));
+    const contacts = ownContactIds(c).map((id) => asContact(personById(c.var.event, id)));
     const rows = filterBySearchTerm(contacts, c.req.query('search'), (contact) => [name(contact), contact.company]);
     if (c.req.query('ordering') === 'first_name,last_name') rows.sort((a, b) => name(a).localeCompare(name(b)));
     return c.json(tablePage(c, rows));
@@ -64,15 +66,15 @@ export function badgeEndpoints({ api }: Routers): void {
 
   api.post('/my-contacts/', async (c) => {
     const person = findByIdOr404(peopleOf(c.var.event), (await readBody(c, { person_id: 'number' })).person_id);
-    scannedOf(c.var.event).set(requirePerson(c).id, [...new Set([person.id, ...scannedBy(c)])]);
+    contactIdsByPerson(c.var.event).set(requirePerson(c).id, [...new Set([person.id, ...ownContactIds(c)])]);
     return c.json(asContact(person), 201);
   });
 
   api.delete('/my-contacts/:id/', (c) => {
-    const contact = valueOr404(scannedBy(c).find((id) => String(id) === c.req.param('id')));
-    scannedOf(c.var.event).set(
+    const contact = valueOr404(ownContactIds(c).find((id) => String(id) === c.req.param('id')));
+    contactIdsByPerson(c.var.event).set(
       requirePerson(c).id,
-      scannedBy(c).filter((id) => id !== contact),
+      ownContactIds(c).filter((id) => id !== contact),
     );
     return c.body(null, 204);
   });

@@ -18,7 +18,7 @@ import {
 import { vcardFile } from './vcard';
 
 const CONTACT_STATES = ['accepted', 'returned'];
-const REQUESTS = '/me/business-cards/requests';
+const REQUESTS_PATH = '/me/business-cards/requests';
 
 /**
  * Returns the user's sent and received card exchanges whose state is among `states`. Leaves out sent cards that the
@@ -73,7 +73,7 @@ function sendCardMessage(event: SandboxEvent, event_type: string, exchange: Card
   event.publishTo({ id }, event_type, { event_type, request: toCardExchangeRecord(event, exchange, { id }) });
 }
 
-export function businessCardEndpoints({ api }: Routers): void {
+export function registerBusinessCardEndpoints({ api }: Routers): void {
   api.get('/business-cards/', (c) => c.json(DEFAULT_CARD_DESIGN));
   api.get('/business-cards/settings/', (c) => c.json(businessCardSettingsOf(c.var.event)));
   api.get('/me/my-card/', (c) => c.json(businessCardOf(c.var.event, requirePerson(c)).design));
@@ -123,7 +123,7 @@ export function businessCardEndpoints({ api }: Routers): void {
     return c.json(toOwnRecord(c, exchange));
   });
 
-  api.get(`${REQUESTS}/`, (c) => {
+  api.get(`${REQUESTS_PATH}/`, (c) => {
     const { state, state_in, search: term, ordering } = c.req.query();
     const owner = (exchange: CardExchange) => otherPersonIn(c.var.event, exchange, requirePerson(c));
     const rows = filterBySearchTerm(ownExchanges(c, (state ?? state_in ?? '').split(',')), term, (exchange) => {
@@ -136,7 +136,7 @@ export function businessCardEndpoints({ api }: Routers): void {
     return c.json({ ...page, results: page.results.map((exchange) => toOwnRecord(c, exchange)) });
   });
 
-  api.post(`${REQUESTS}/:id/accept/`, (c) => {
+  api.post(`${REQUESTS_PATH}/:id/accept/`, (c) => {
     const exchange = moveToTop(c.var.event, ownExchange(c, ['submitted', ...CONTACT_STATES]));
     if (exchange.state === 'submitted') {
       exchange.state = 'accepted';
@@ -145,18 +145,18 @@ export function businessCardEndpoints({ api }: Routers): void {
     return c.json(toOwnRecord(c, exchange));
   });
 
-  api.post(`${REQUESTS}/:id/decline/`, (c) => {
+  api.post(`${REQUESTS_PATH}/:id/decline/`, (c) => {
     remove(c.var.event, ownExchange(c, ['submitted']));
     return c.body(null, 204);
   });
 
-  api.patch(`${REQUESTS}/:id/`, async (c) => {
+  api.patch(`${REQUESTS_PATH}/:id/`, async (c) => {
     const exchange = ownExchange(c, CONTACT_STATES);
     exchange.notes[requirePerson(c).id] = (await readBody(c, { notes: 'string' })).notes;
     return c.json(toOwnRecord(c, exchange));
   });
 
-  api.delete(`${REQUESTS}/:id/`, (c) => {
+  api.delete(`${REQUESTS_PATH}/:id/`, (c) => {
     remove(c.var.event, ownExchange(c, CONTACT_STATES));
     return c.body(null, 204);
   });

@@ -1,13 +1,14 @@
 import type { BusinessCardRequest } from '@features/business-cards/data/business-card.model';
 
-const escape = (text: string | null | undefined) => (text ?? '').replace(/[\\,;]/g, '\\$&').replace(/\r?\n/g, '\\n');
+const escapeText = (text: string | null | undefined) =>
+  (text ?? '').replace(/[\\,;]/g, '\\$&').replace(/\r?\n/g, '\\n');
 
 export function vcardFile(contacts: BusinessCardRequest[]): Response {
   const lines = contacts.flatMap(({ card: { profile }, notes }) => [
     'BEGIN:VCARD',
     'VERSION:3.0',
-    `N:${escape(profile.last_name)};${escape(profile.first_name)};;${escape(profile.title)};`,
-    `FN:${escape(`${profile.first_name} ${profile.last_name}`)}`,
+    `N:${escapeText(profile.last_name)};${escapeText(profile.first_name)};;${escapeText(profile.title)};`,
+    `FN:${escapeText(`${profile.first_name} ${profile.last_name}`)}`,
     ...Object.entries({
       TITLE: profile.job_title,
       ORG: profile.company,
@@ -17,7 +18,7 @@ export function vcardFile(contacts: BusinessCardRequest[]): Response {
       NOTE: notes,
     })
       .filter(([, value]) => value)
-      .map(([name, value]) => `${name}:${escape(value)}`),
+      .map(([name, value]) => `${name}:${escapeText(value)}`),
     'END:VCARD',
   ]);
   return new Response(`${lines.join('\r\n')}\r\n`, { headers: { 'Content-Type': 'text/vcard; charset=utf-8' } });

@@ -11,7 +11,7 @@ function ownChats(c: Context<EventEnv>) {
 
 const ownChat = (c: Context<EventEnv>) => findByIdOr404(ownChats(c), c.req.param('id'));
 
-export function chatEndpoints({ api }: Routers): void {
+export function registerChatEndpoints({ api }: Routers): void {
   api.get('/chats/', (c) => c.json(ownChats(c).map((chat) => toChatRecord(c.var.event, chat))));
   api.get('/chats/:id/', (c) => c.json(toChatRecord(c.var.event, ownChat(c))));
   api.get('/chats/:id/messages/', (c) => c.json(ownChat(c).messages));

@@ -18,14 +18,14 @@ type Line = [sender: number, minutesAgo: number, text: string];
 const maya = CAST.maya.id;
 const tom = CAST.tom.id;
 const priya = CAST.priya.id;
-const YESTERDAY = 20 * 60;
+const MINUTES_SINCE_YESTERDAY = 20 * 60;
 
 // prettier-ignore
 const CONVERSATIONS: [peers: number[], ...lines: Line[]][] = [
   [[maya, tom],
-    [tom, YESTERDAY, 'Good to meet you at the flood walk. I found the rain garden study that I mentioned.'],
-    [tom, YESTERDAY - 1, 'https://veloway.example/rain-gardens'],
-    [maya, YESTERDAY - 3, 'Thank you! We are costing something very like it for two school streets.'],
+    [tom, MINUTES_SINCE_YESTERDAY, 'Good to meet you at the flood walk. I found the rain garden study that I mentioned.'],
+    [tom, MINUTES_SINCE_YESTERDAY - 1, 'https://veloway.example/rain-gardens'],
+    [maya, MINUTES_SINCE_YESTERDAY - 3, 'Thank you! We are costing something very like it for two school streets.'],
     [tom, 42, 'Are you going to the timber session later?'],
     [maya, 40, 'Yes, Canal Studio at 11:45. Shall I save you a seat?'],
     [tom, 39, 'Please do. Coffee is on me afterwards ☕'],
@@ -36,18 +36,18 @@ const CONVERSATIONS: [peers: number[], ...lines: Line[]][] = [
   ],
   [[priya, tom], [tom, 12, 'The projector in the Boatshed only takes HDMI, so bring an adapter.']],
   [[maya, 4],
-    [maya, YESTERDAY + 95, 'I loved your opening talk. Will the slides be shared?'],
-    [4, YESTERDAY + 60, 'That is kind! They are under Documents now.'],
+    [maya, MINUTES_SINCE_YESTERDAY + 95, 'I loved your opening talk. Will the slides be shared?'],
+    [4, MINUTES_SINCE_YESTERDAY + 60, 'That is kind! They are under Documents now.'],
   ],
-  [[maya, 29], [29, YESTERDAY + 180, 'Come by our stand for a test ride on the new cargo bike.']],
+  [[maya, 29], [29, MINUTES_SINCE_YESTERDAY + 180, 'Come by our stand for a test ride on the new cargo bike.']],
   [[maya, 46],
-    [46, YESTERDAY + 260, 'A few of us from Glasgow are meeting for lunch by the canal. Join us?'],
-    [maya, YESTERDAY + 255, 'On my way.'],
+    [46, MINUTES_SINCE_YESTERDAY + 260, 'A few of us from Glasgow are meeting for lunch by the canal. Join us?'],
+    [maya, MINUTES_SINCE_YESTERDAY + 255, 'On my way.'],
   ],
 ];
 
 function seedChat(event: SandboxEvent, id: number, peers: number[], lines: Line[]): StoredChat {
-  // Both people in a chat have read all seeded messages. But Priya hasn't read Tom's message.
+  // Both people in a chat have read all seeded messages, except that Priya hasn't read Tom's message.
   const read_by = id === CHAT_IDS.priyaAndTom ? [tom] : peers;
   const messages = lines.map(([sender, minutesAgo, text]) => {
     return { id: event.nextId(), chat: id, sender, text, created: event.inMinutes(-minutesAgo), read_by: [...read_by] };

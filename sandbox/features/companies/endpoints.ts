@@ -6,13 +6,13 @@ import { publicPerson } from '../people/records';
 import { COMPANY_GROUPS } from './exhibitors';
 import { companiesModulesOf, companiesOf, companyVisibilityOf, type SandboxCompany } from './records';
 
-function listRow(company: SandboxCompany): CompanyListItem {
+function toListItem(company: SandboxCompany): CompanyListItem {
   const { company_name, location, id, groups, logo, background_header, accent_color, representatives } = company;
   return { company_name, location, id, groups, logo, background_header, accent_color, representatives };
 }
 
-export function companyEndpoints({ api }: Routers): void {
-  api.get('/companies/', (c) => c.json(companiesOf(c.var.event).map(listRow)));
+export function registerCompanyEndpoints({ api }: Routers): void {
+  api.get('/companies/', (c) => c.json(companiesOf(c.var.event).map(toListItem)));
   api.get('/companygroups/', (c) => c.json(Object.values(COMPANY_GROUPS)));
   api.get('/companyvisibility/', (c) => c.json(companyVisibilityOf(c.var.event)));
   api.get('/modules/:id/companies/', (c) => c.json(findByIdOr404(companiesModulesOf(c.var.event), c.req.param('id'))));

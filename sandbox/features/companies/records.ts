@@ -13,7 +13,7 @@ import { COMPANY_GROUPS, EXHIBITORS } from './exhibitors';
 export type SandboxCompany = Omit<Company, 'representatives'> & { representatives: number[] };
 
 const STREETS = ['Ropewalk', 'Chandlers Row', 'Tide Mill Lane', 'Customs Wharf', 'Signal Hill'];
-const AT_THE_STAND = { id: 11, key: 'At our stand', order: 0, custom_fields: [] };
+const STAND_FIELD_GROUP = { id: 11, key: 'At our stand', order: 0, custom_fields: [] };
 
 function standDetails(companyId: number, details: [key: string, type: CustomField['data_type'], value: string][]) {
   return details.map(([key, data_type, value], order): CustomValue<CustomField> => ({
@@ -27,7 +27,7 @@ function standDetails(companyId: number, details: [key: string, type: CustomFiel
       order,
       display: 'everyone',
       editable: 'admin',
-      group: AT_THE_STAND,
+      group: STAND_FIELD_GROUP,
     },
   }));
 }

@@ -4,7 +4,7 @@ import { modulesOf } from '../../platform/modules';
 import { drawPdf } from './pdf';
 import { documentsOf } from './records';
 
-export function documentEndpoints({ api }: Routers): void {
+export function registerDocumentEndpoints({ api }: Routers): void {
   api.get('/documents/', (c) => c.json(documentsOf(c.var.event)));
 
   api.get('/modules/:id/document/', (c) =>

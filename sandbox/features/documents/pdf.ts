@@ -1,5 +1,5 @@
 /**
- * Returns the PDF command that draws a text, which must be plain ASCII. The origin of the coordinates is the bottom
+ * Returns the PDF command that draws `text`, which must be plain ASCII. The origin of the coordinates is the bottom
  * left corner.
  */
 export function pdfText(size: number, x: number, y: number, text: string): string {

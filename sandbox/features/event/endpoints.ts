@@ -4,7 +4,7 @@ import { modulesOf } from '../../platform/modules';
 import { settingsOf } from '../../platform/settings';
 import { directLinksOf } from './direct-links';
 
-export function eventEndpoints({ open, api }: Routers): void {
+export function registerEventEndpoints({ open, api }: Routers): void {
   open.get('/', (c) => c.json(settingsOf(c.var.event)));
 
   open.get('/manifest.json', (c) => {

@@ -8,7 +8,7 @@ import { challengeModulesOf, challengesOf, challengeAttemptsOf, type SandboxChal
 
 const LEADERBOARD_PAGE_SIZE = 25;
 
-export function gamificationEndpoints({ api }: Routers): void {
+export function registerGamificationEndpoints({ api }: Routers): void {
   api.get('/challenges/', (c) => c.json(challengesOf(c.var.event).map(withoutCode)));
 
   api.get('/challenges/:id/', (c) => c.json(withoutCode(findByIdOr404(challengesOf(c.var.event), c.req.param('id')))));
@@ -66,8 +66,8 @@ export function gamificationEndpoints({ api }: Routers): void {
     return throwHttpError(422, { last_attempt, attempts_used });
   });
 
-  // This endpoint tries the code on all challenges of the module. A wrong code doesn't count as an attempt, because it
-  // belongs to no particular challenge.
+  // This endpoint checks the code against all challenges of the module. A wrong code doesn't count as an attempt,
+  // because it belongs to no particular challenge.
   api.post('/modules/:id/challenge/try-code/', async (c) => {
     const { event } = c.var;
     const player = requirePerson(c);
@@ -118,8 +118,7 @@ function complete(event: SandboxEvent, player: { id: number }, challenge: Challe
 }
 
 /**
- * Returns the module's players by score, highest first. Of players with equal scores, the player who reached the score
- * first ranks higher.
+ * Returns the module's players by score, highest first. In a tie, the player who reached the score first ranks higher.
  */
 function ranking(event: SandboxEvent, moduleId: string) {
   const settings = findByIdOr404(challengeModulesOf(event), moduleId);
@@ -129,7 +128,7 @@ function ranking(event: SandboxEvent, moduleId: string) {
     if (!attempt.correct || module !== settings.id) continue;
     const score = (scores.get(attempt.person) ?? 0) + points_awarded;
     // Re-insert the player at the end, so that the map is ordered by when each player last scored. The sort below keeps
-    // this order for equal scores.
+    // this order for ties.
     scores.delete(attempt.person);
     scores.set(attempt.person, score);
   }

@@ -11,7 +11,7 @@ export interface SandboxChallenge extends Challenge {
   code: string;
 }
 
-/** A code that a person entered for a challenge. */
+/** A person's attempt to complete a challenge with a code. */
 export interface StoredAttempt {
   person: number;
   challenge: number;

@@ -8,7 +8,7 @@ const DEPARTURES = [
   'Bus 22 to the airport: 14 min',
 ];
 
-export function iframeEndpoints({ api, site }: Routers): void {
+export function registerIframeEndpoints({ api, site }: Routers): void {
   api.get('/module-types/iframe/', (c) => c.json(iframeModulesOf(c.var.event)));
 
   site.get('/outside/travel-planner/', (c) =>

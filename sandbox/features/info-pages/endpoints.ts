@@ -6,7 +6,7 @@ import { infoPagesOf, type SandboxInfoPage } from './records';
 
 const entryOf = ({ banner_img, content_panels, more, ...entry }: SandboxInfoPage): InfoPageEntry => entry;
 
-export function infoPageEndpoints({ api }: Routers): void {
+export function registerInfoPageEndpoints({ api }: Routers): void {
   api.get('/modules/:id/infobooth/infobooths/', (c) => {
     findByIdOr404(modulesOf(c.var.event), c.req.param('id'));
     return c.json(infoPagesOf(c.var.event).map(entryOf));

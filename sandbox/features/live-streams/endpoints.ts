@@ -5,9 +5,9 @@ import type { Routers } from '../../http/routers';
 import { MODULE_IDS } from '../../platform/module-ids';
 import { PLAYLIST_HEADERS, playbackTokens, readClip, requirePlaybackToken } from '../videos/playback';
 import { broadcastsOf, toCaptionPlaylist, isOnAir, playlistOf } from './broadcasts';
-import { captionedStreamsOf, liveStreamsOf, playbackId } from './records';
+import { captionedStreamsOf, liveStreamsOf, playbackIdOf } from './records';
 
-export function liveStreamEndpoints({ api, site }: Routers): void {
+export function registerLiveStreamEndpoints({ api, site }: Routers): void {
   api.get('/live-streams/', (c) => c.json(liveStreamsOf(c.var.event)));
   api.get('/live-streams/:id/', (c) => c.json(findByIdOr404(liveStreamsOf(c.var.event), c.req.param('id'))));
 
@@ -16,7 +16,7 @@ export function liveStreamEndpoints({ api, site }: Routers): void {
     const stream = findByIdOr404(liveStreamsOf(event), c.req.param('id'));
     // A stream without a session always requires a login. A session's stream requires a login only if the event does.
     if (!stream.agenda_session) requireLogin(c);
-    return c.json(playbackTokens(event.platform, playbackId(event, stream)));
+    return c.json(playbackTokens(event.platform, playbackIdOf(event, stream)));
   });
 
   api.get('/modules/:module/livestream/', (c) => {

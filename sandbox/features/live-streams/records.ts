@@ -2,11 +2,11 @@ import type { LiveStream } from '@features/media/live-stream/data/live-stream.mo
 import { eventState, type SandboxEvent } from '../../platform/event';
 import { pictures } from '../../platform/pictures';
 
-const liveId = (event: SandboxEvent, streamId: number) => `live-${event.name}-${streamId}`;
+const livePlaybackIdOf = (event: SandboxEvent, streamId: number) => `live-${event.name}-${streamId}`;
 
 /** Returns the playback id of the live stream or, once the stream is complete, of its replay. */
-export const playbackId = (event: SandboxEvent, { id, complete }: LiveStream) =>
-  complete ? `replay-${event.name}-${id}` : liveId(event, id);
+export const playbackIdOf = (event: SandboxEvent, { id, complete }: LiveStream) =>
+  complete ? `replay-${event.name}-${id}` : livePlaybackIdOf(event, id);
 
 export const captionedStreamsOf = eventState(() => new Set<number>());
 
@@ -54,7 +54,7 @@ export const liveStreamsOf = eventState((event) => {
       description: '<p>Interviews with speakers as they come off stage, all day long.</p>',
       start: event.at(0, '09:00'),
       status: 'active',
-      stream_url: `${event.platform.apiOrigin}/streams/${liveId(event, 4)}.m3u8`,
+      stream_url: `${event.platform.apiOrigin}/streams/${livePlaybackIdOf(event, 4)}.m3u8`,
       agenda_session: null,
     }),
   ];

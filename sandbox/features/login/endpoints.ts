@@ -4,7 +4,7 @@ import { PASSCODE } from '../../platform/cast';
 import { personByEmail } from '../../platform/people';
 import { secondFactorRequirement } from '../mfa/records';
 
-export function loginEndpoints({ open, openV2, root }: Routers): void {
+export function registerLoginEndpoints({ open, openV2, root }: Routers): void {
   openV2.post('/auth/login/', async (c) => {
     const { email, password } = await readBody(c, { email: 'string', password: 'string' });
     const person = personByEmail(c.var.event, email);

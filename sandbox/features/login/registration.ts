@@ -19,8 +19,8 @@ function mailVerificationLink(event: SandboxEvent, person: SandboxPerson): void 
   mailLink(event, person, 'Verify your email address', `verify/${issueOneTimeToken(event, person, 'verify')}`);
 }
 
-/** Adds the endpoints that register accounts, and that e-mail links to verify an address or to reset a password. */
-export function registrationEndpoints({ open, openV2, root }: Routers): void {
+/** Adds the endpoints that register accounts, verify e-mail addresses and reset passwords. */
+export function registerRegistrationEndpoints({ open, openV2, root }: Routers): void {
   open.post('/check-email/', async (c) => {
     const { email } = await readBody(c, { email: 'string' });
     const person = personByEmail(c.var.event, email);

@@ -25,7 +25,7 @@ const identityProvidersOf = eventState((event): IdentityProvider[] => {
   ];
 });
 
-export function singleSignOnEndpoints({ open, root, site }: Routers): void {
+export function registerSingleSignOnEndpoints({ open, root, site }: Routers): void {
   open.get('/identity-providers/', (c) => c.json(identityProvidersOf(c.var.event)));
 
   site.get('/outside/identity/:app/', (c) => {

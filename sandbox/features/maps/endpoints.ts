@@ -6,7 +6,7 @@ import { MODULE_IDS } from '../../platform/module-ids';
 import { FLOOR_PLANS } from './floor-plans';
 import { mapsOf } from './records';
 
-export function mapEndpoints({ api, site }: Routers): void {
+export function registerMapEndpoints({ api, site }: Routers): void {
   api.get('/maps/', (c) => c.json(mapsOf(c.var.event)));
 
   api.get('/module-types/map/', (c) => {

@@ -30,7 +30,7 @@ function room(box: Box, hue: number, name: string, size = 30): string {
   );
 }
 
-const furniture = (hue: number) => `hsl(${hue} 55% 79%)`;
+const furnitureColour = (hue: number) => `hsl(${hue} 55% 79%)`;
 
 const sheet = (body: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="1000" height="1000" viewBox="0 0 1000 1000" text-anchor="middle"
@@ -47,16 +47,16 @@ function venue(): string {
     ${label(500, 60, 'North Quay', 30, '#1d5877')}${rect([0, 96, 1000, 16], '#d8d2c2', 0)}
     ${building([40, 140, 920, 770])}
     ${room([64, 164, 400, 330], 245, 'Harbour Hall', 36)}${rect([164, 184, 200, 44], 'hsl(245 55% 62%)', 8)}${label(264, 214, 'Stage', 24, '#fff')}
-    ${dots(6, 7, 100, 262, 26, 8, furniture(245))}${dots(6, 7, 298, 262, 26, 8, furniture(245))}
-    ${room([484, 164, 216, 240], 190, 'Canal Studio', 28)}${rect([542, 182, 100, 16], 'hsl(190 55% 50%)', 6)}${dots(7, 5, 514, 226, 26, 7, furniture(190))}
-    ${room([720, 164, 216, 240], 25, 'The Boatshed', 28)}${dots(3, 2, 764, 220, 64, 22, furniture(25))}
+    ${dots(6, 7, 100, 262, 26, 8, furnitureColour(245))}${dots(6, 7, 298, 262, 26, 8, furnitureColour(245))}
+    ${room([484, 164, 216, 240], 190, 'Canal Studio', 28)}${rect([542, 182, 100, 16], 'hsl(190 55% 50%)', 6)}${dots(7, 5, 514, 226, 26, 7, furnitureColour(190))}
+    ${room([720, 164, 216, 240], 25, 'The Boatshed', 28)}${dots(3, 2, 764, 220, 64, 22, furnitureColour(25))}
     ${room([484, 470, 452, 300], 150, 'Expo Floor', 36)}
-    ${repeat(15, (n) => rect([508 + (n % 5) * 84, 494 + Math.floor(n / 5) * 72, 68, 48], furniture(150), 6))}
-    ${room([64, 560, 220, 210], 42, 'Café')}${dots(4, 2, 104, 640, 46, 13, furniture(42))}${rect([88, 580, 172, 22], 'hsl(42 65% 62%)', 8)}
-    ${room([304, 560, 160, 210], 320, 'Quiet Room', 24)}${repeat(2, (n) => rect([322 + n * 96, 590, 28, 110], furniture(320), 12))}
+    ${repeat(15, (n) => rect([508 + (n % 5) * 84, 494 + Math.floor(n / 5) * 72, 68, 48], furnitureColour(150), 6))}
+    ${room([64, 560, 220, 210], 42, 'Café')}${dots(4, 2, 104, 640, 46, 13, furnitureColour(42))}${rect([88, 580, 172, 22], 'hsl(42 65% 62%)', 8)}
+    ${room([304, 560, 160, 210], 320, 'Quiet Room', 24)}${repeat(2, (n) => rect([322 + n * 96, 590, 28, 110], furnitureColour(320), 12))}
     ${room([64, 810, 110, 76], 220, 'WC', 28)}${room([194, 810, 180, 76], 220, 'Cloakroom', 26)}
     ${rect([410, 830, 180, 20], 'hsl(245 55% 62%)', 10)}${label(500, 882, 'Registration', 26)}
-    ${room([660, 790, 276, 96], 95, 'Roof Terrace ↑', 26)}${repeat(12, (n) => rect([682 + n * 20, 804, 10, 26], furniture(95), 3))}
+    ${room([660, 790, 276, 96], 95, 'Roof Terrace ↑', 26)}${repeat(12, (n) => rect([682 + n * 20, 804, 10, 26], furnitureColour(95), 3))}
     <path d="M500 790H474V527H264V504M474 527V437H828V414M592 437V414" fill="none" stroke="#c5c4dc" stroke-width="5" stroke-dasharray="1 13" stroke-linecap="round"/>
     ${entrance(500, 910)}${label(500, 974, 'Main entrance', 28)}
     ${dots(5, 1, 70, 956, 64, 22, '#b4d19a')}${dots(5, 1, 674, 956, 64, 22, '#b4d19a')}`);

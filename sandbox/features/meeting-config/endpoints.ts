@@ -1,6 +1,6 @@
 import type { Routers } from '../../http/routers';
 import { meetingConfigOf } from './records';
 
-export function meetingConfigEndpoints({ api }: Routers): void {
+export function registerMeetingConfigEndpoints({ api }: Routers): void {
   api.get('/mbookings/integration/', (c) => c.json(meetingConfigOf(c.var.event)));
 }

@@ -6,7 +6,7 @@ import { peopleOf } from '../../platform/people';
 import { availabilitySlotsOf } from './calendar';
 import { unavailableTimesOf } from './records';
 
-export function meetingAvailabilityEndpoints({ api }: Routers): void {
+export function registerMeetingAvailabilityEndpoints({ api }: Routers): void {
   api.get('/mbookings/slots/', (c) => {
     const viewer = requirePerson(c);
     const { id } = findByIdOr404(peopleOf(c.var.event), c.req.query('person_id') ?? viewer.id);

@@ -60,8 +60,8 @@ export function meetingsWithoutGuests(event: SandboxEvent, personId: number): Sa
 }
 
 /**
- * Splits the time window into slots. A new slot begins wherever a meeting or an unavailable time of these people begins
- * or ends.
+ * Splits the time window into slots. A new slot begins wherever a meeting or an unavailable time of any of the given
+ * people begins or ends.
  */
 export function availabilitySlotsOf(
   event: SandboxEvent,

@@ -10,10 +10,10 @@ import { sendMeetingNotification } from './notifications';
 import { MEETING_LOCATIONS, MEETING_TAGS, meetingsOf, newMeeting, type SandboxMeeting } from './records';
 import { meetingList, toMeetingRecord } from './views';
 
-type Request = Context<EventEnv>;
+type EventContext = Context<EventEnv>;
 
-export function meetingEndpoints({ api }: Routers): void {
-  const view = (c: Request, meeting: SandboxMeeting) => toMeetingRecord(c.var.event, meeting, requirePerson(c).id);
+export function registerMeetingEndpoints({ api }: Routers): void {
+  const view = (c: EventContext, meeting: SandboxMeeting) => toMeetingRecord(c.var.event, meeting, requirePerson(c).id);
 
   api.get('/mbookings/tags/', (c) => c.json(MEETING_TAGS));
   api.get('/mbookings/locations/', (c) => c.json(MEETING_LOCATIONS));
@@ -49,14 +49,16 @@ export function meetingEndpoints({ api }: Routers): void {
     return c.json({ video_call_link: `${c.var.platform.meetingOrigin}/outside/call/${id}/` });
   });
 
-  api.post('/mbookings/meeting_invitees/:id/', async (c) => c.json(invite(c, findMeeting(c), await c.req.json())));
+  api.post('/mbookings/meeting_invitees/:id/', async (c) =>
+    c.json(replaceInvitees(c, findMeeting(c), await c.req.json())),
+  );
   api.post('/mbookings/recurring/meeting_invitees/:id/', async (c) => {
     const { invited_users } = await readBody(c, { invited_users: 'string[]' });
-    return c.json(invite(c, await detachOccurrence(c), invited_users));
+    return c.json(replaceInvitees(c, await detachOccurrence(c), invited_users));
   });
 
   // The loop adds each endpoint twice. Without "recurring" in its path, the endpoint changes a meeting or a whole
-  // series. With "recurring", it changes only the occurrence that the body's `orig_start` names.
+  // series. With "recurring", it changes only the occurrence with the `orig_start` from the request's body.
   for (const [base, findTarget] of [
     ['/mbookings', findMeeting],
     ['/mbookings/recurring', detachOccurrence],
@@ -91,8 +93,12 @@ export function meetingEndpoints({ api }: Routers): void {
       return c.json(view(c, meeting));
     });
 
-    api.post(`${base}/user_meetings/:id/accept/`, async (c) => c.json(respond(c, await findTarget(c), 'ACCEPTED')));
-    api.post(`${base}/user_meetings/:id/reject/`, async (c) => c.json(respond(c, await findTarget(c), 'REJECTED')));
+    api.post(`${base}/user_meetings/:id/accept/`, async (c) =>
+      c.json(answerInvitation(c, await findTarget(c), 'ACCEPTED')),
+    );
+    api.post(`${base}/user_meetings/:id/reject/`, async (c) =>
+      c.json(answerInvitation(c, await findTarget(c), 'REJECTED')),
+    );
   }
 
   api.get('/mbookings/user_meeting_report_dl/', (c) => {
@@ -108,17 +114,17 @@ export function meetingEndpoints({ api }: Routers): void {
   });
 }
 
-function requireParticipant(c: Request, meeting: SandboxMeeting | null | undefined): SandboxMeeting {
+function requireParticipant(c: EventContext, meeting: SandboxMeeting | null | undefined): SandboxMeeting {
   return valueOr404(meeting?.responses.has(requirePerson(c).id) ? meeting : undefined);
 }
 
-function requireOrganiser(c: Request, meeting: SandboxMeeting): SandboxMeeting {
+function requireOrganiser(c: EventContext, meeting: SandboxMeeting): SandboxMeeting {
   return meeting.owner === requirePerson(c).id
     ? meeting
     : throwHttpError(403, 'Only the organiser may change a meeting.');
 }
 
-function findMeeting(c: Request): SandboxMeeting {
+function findMeeting(c: EventContext): SandboxMeeting {
   const all = meetingsOf(c.var.event).flatMap((meeting) => [meeting, ...meeting.exceptions.values()]);
   return requireParticipant(
     c,
@@ -126,10 +132,10 @@ function findMeeting(c: Request): SandboxMeeting {
   );
 }
 
-const findSeries = (c: Request, seriesId: string | undefined) =>
+const findSeries = (c: EventContext, seriesId: string | undefined) =>
   valueOr404(meetingsOf(c.var.event).find(({ id }) => String(id) === seriesId));
 
-function findOccurrence(c: Request, seriesId: string | undefined, origStart: string): SandboxMeeting {
+function findOccurrence(c: EventContext, seriesId: string | undefined, origStart: string): SandboxMeeting {
   return requireParticipant(
     c,
     occurrencesOf(findSeries(c, seriesId)).find(({ orig_start }) => orig_start === origStart),
@@ -137,17 +143,17 @@ function findOccurrence(c: Request, seriesId: string | undefined, origStart: str
 }
 
 /**
- * Returns the occurrence that the body's `orig_start` names. Also stores it as an exception to its series, so that
- * changes to the occurrence don't affect the series.
+ * Returns the occurrence with the `orig_start` from the request's body. Also stores it as an exception to its series,
+ * so that changes to the occurrence don't affect the series.
  */
-async function detachOccurrence(c: Request): Promise<SandboxMeeting> {
+async function detachOccurrence(c: EventContext): Promise<SandboxMeeting> {
   const { orig_start } = await readBody(c, { orig_start: 'string' });
   const occurrence = findOccurrence(c, c.req.param('id'), orig_start);
   findSeries(c, c.req.param('id')).exceptions.set(orig_start, occurrence);
   return occurrence;
 }
 
-async function readFields(c: Request) {
+async function readFields(c: EventContext) {
   const fields = await readBody(c, {
     start: 'string',
     end: 'string',
@@ -177,7 +183,7 @@ async function readFields(c: Request) {
 }
 
 /** Replaces the invitees. People who remain invited keep their response. */
-function invite(c: Request, meeting: SandboxMeeting, ids: unknown) {
+function replaceInvitees(c: EventContext, meeting: SandboxMeeting, ids: unknown) {
   const { event } = c.var;
   const { owner, responses } = requireOrganiser(c, meeting);
   if (!Array.isArray(ids) || ids.some((id) => typeof id !== 'string'))
@@ -196,7 +202,7 @@ function invite(c: Request, meeting: SandboxMeeting, ids: unknown) {
   return {};
 }
 
-function respond(c: Request, meeting: SandboxMeeting, response: MeetingResponse) {
+function answerInvitation(c: EventContext, meeting: SandboxMeeting, response: MeetingResponse) {
   const person = requirePerson(c);
   for (const eachMeeting of [meeting, ...meeting.exceptions.values()]) {
     if (eachMeeting?.responses.has(person.id)) eachMeeting.responses.set(person.id, response);

@@ -23,7 +23,7 @@ export interface SandboxMeeting extends Pick<
   | 'orig_start'
   | 'last_spawn_date'
 > {
-  /** An occurrence of a series gets an id only when it is edited. */
+  /** An occurrence of a series has no id until it is edited. */
   id?: number;
   owner: number;
   company_id?: number | null;
@@ -107,7 +107,6 @@ function seedMeetings(event: SandboxEvent): SandboxMeeting[] {
 /** Single meetings and series. Use `occurrencesOf` to get the occurrences of a series. */
 export const meetingsOf = eventState(seedMeetings);
 
-/** The times that people have marked as unavailable. */
 export const unavailableTimesOf = eventState((event) => [
   { person: CAST.maya.id, start: event.at(0, '12:30'), end: event.at(0, '13:30') },
   { person: CAST.tom.id, start: event.at(0, '17:00'), end: event.at(0, '19:00') },

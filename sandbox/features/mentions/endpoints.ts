@@ -3,7 +3,7 @@ import { requireLogin } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { inlinePerson, peopleOf } from '../../platform/people';
 
-export function mentionEndpoints({ api }: Routers): void {
+export function registerMentionEndpoints({ api }: Routers): void {
   api.get('/peoples/autocomplete/', (c) => {
     requireLogin(c);
     const people = filterBySearchTerm(peopleOf(c.var.event), c.req.query('search'), (person) => [

@@ -16,8 +16,8 @@ const factorsOf = (c: Context<EventEnv>) => secondFactorsOf(c.var.event, require
 const withoutKey = ({ id, device_name, date_added }: MfaDevice): MfaDevice => ({ id, device_name, date_added });
 
 /**
- * Returns the user's second factors, for requests that add a device or e-mail a code. Rejects the request if this login
- * still awaits a code from a device that the user has already added.
+ * Returns the user's second factors, for requests that add a device or send a code by e-mail. Rejects the request if
+ * the user already has a device, but must still confirm this login with a code.
  */
 function factorsToExtend(c: Context<EventEnv>) {
   const factors = factorsOf(c);
@@ -30,13 +30,13 @@ function factorsToExtend(c: Context<EventEnv>) {
  * Marks the login's second factor as verified, and returns the signature that proves it. If the login required a second
  * factor, later requests must send this signature.
  */
-function verifyLogin(login: Login): string {
+function markLoginVerified(login: Login): string {
   const otpSignature = randomUUID();
   if (login.awaitsSecondFactor || login.otpSignature) Object.assign(login, { awaitsSecondFactor: false, otpSignature });
   return otpSignature;
 }
 
-export function mfaEndpoints({ api, open, site }: Routers): void {
+export function registerMfaEndpoints({ api, open, site }: Routers): void {
   open.get('/me/mfa-devices/qr-code/', async (c) => {
     const code = createTotpKey();
     factorsToExtend(c).offeredKey = code;
@@ -53,7 +53,7 @@ export function mfaEndpoints({ api, open, site }: Routers): void {
     const key = factors.offeredKey;
     if (!key || !isValidTotp(key, otp_token, c.var.platform.now().toMillis())) throwHttpError(400, WRONG_CODE);
     factors.offeredKey = undefined;
-    const otp_signature = verifyLogin(requireLogin(c));
+    const otp_signature = markLoginVerified(requireLogin(c));
     return c.json({ ...withoutKey(addMfaDevice(c.var.event, requirePerson(c), key)), otp_signature }, 201);
   });
 
@@ -71,7 +71,7 @@ export function mfaEndpoints({ api, open, site }: Routers): void {
     if (otp_token !== factors.mailedCode && !factors.devices.some(({ key }) => isValidTotp(key, otp_token, now))) {
       throwHttpError(400, WRONG_CODE);
     }
-    const otp_signature = verifyLogin(requireLogin(c));
+    const otp_signature = markLoginVerified(requireLogin(c));
     if (remember_device) factors.trustedSignatures.push(otp_signature);
     factors.mailedCode = undefined;
     return c.json({ otp_signature });

@@ -5,7 +5,7 @@ import type { SandboxEvent } from '../../platform/event';
 import type { Login } from '../../platform/logins';
 import { sessionNoteFields, notesOf } from './records';
 
-const CONTENT = { title: 'string?', body: 'string?', images: 'string[]?' } as const;
+const CONTENT_FIELDS = { title: 'string?', body: 'string?', images: 'string[]?' } as const;
 
 function ownNotes(c: { var: { event: SandboxEvent; login: Login | undefined } }): Note[] {
   const { user } = requirePerson(c);
@@ -17,7 +17,7 @@ function validate({ title, body, images }: { title?: string | null; body?: strin
   return { title, body: body ?? '', images: images ?? [] };
 }
 
-export function noteEndpoints({ api }: Routers): void {
+export function registerNoteEndpoints({ api }: Routers): void {
   api.get('/me/notes/', (c) => c.json(ownNotes(c)));
 
   api.get('/me/notes/export/', (c) => {
@@ -34,7 +34,7 @@ export function noteEndpoints({ api }: Routers): void {
   api.post('/me/notes/', async (c) => {
     const { event } = c.var;
     const { user } = requirePerson(c);
-    const { object_id, ...content } = await readBody(c, { ...CONTENT, object_id: 'number?' });
+    const { object_id, ...content } = await readBody(c, { ...CONTENT_FIELDS, object_id: 'number?' });
     const fixed = { id: event.nextId(), app: event.name, user, created: event.now() };
     const note: Note = { ...fixed, ...validate(content), ...sessionNoteFields(event, object_id) };
     notesOf(event).push(note);
@@ -43,7 +43,7 @@ export function noteEndpoints({ api }: Routers): void {
 
   api.patch('/me/notes/:id/', async (c) => {
     const note = findByIdOr404(ownNotes(c), c.req.param('id'));
-    return c.json(Object.assign(note, validate({ ...note, ...(await readBody(c, CONTENT)) })));
+    return c.json(Object.assign(note, validate({ ...note, ...(await readBody(c, CONTENT_FIELDS)) })));
   });
 
   api.delete('/me/notes/:id/', (c) => {

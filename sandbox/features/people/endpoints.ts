@@ -16,7 +16,7 @@ function findPeople(people: SandboxPerson[], term: string | undefined): SandboxP
   ]).sort((a, b) => names.compare(a.last_name, b.last_name) || names.compare(a.first_name, b.first_name));
 }
 
-export function peopleEndpoints({ api }: Routers): void {
+export function registerPeopleEndpoints({ api }: Routers): void {
   api.get('/modules/:id/people/', (c) => {
     const { group, ...settings } = findByIdOr404(peopleModulesOf(c.var.event), c.req.param('id'));
     return c.json(settings);

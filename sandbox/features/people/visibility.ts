@@ -19,6 +19,6 @@ export const peopleVisibilityOf = eventState((): Required<PeopleVisibility> => (
   badge: true,
 }));
 
-export function peopleVisibilityEndpoints({ api }: Routers): void {
+export function registerPeopleVisibilityEndpoints({ api }: Routers): void {
   api.get('/peoplevisibility/', (c) => c.json(peopleVisibilityOf(c.var.event)));
 }

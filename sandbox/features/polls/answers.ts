@@ -23,7 +23,7 @@ function responsesBy(event: SandboxEvent, login: Login | undefined, anonymousId?
   );
 }
 
-function votesOf(event: SandboxEvent, login: Login | undefined, pollId: number): number {
+function allowedVotesOf(event: SandboxEvent, login: Login | undefined, pollId: number): number {
   return voteAllowancesOf(event).find(({ poll, person }) => poll === pollId && person === login?.person.id)?.votes ?? 1;
 }
 
@@ -39,13 +39,13 @@ function isValidAnswer({ choicepoll, textpoll, ratingpoll }: Poll, answer: unkno
 }
 
 /** Returns the poll if this user may answer it now, and rejects the request otherwise. */
-function openPoll(event: SandboxEvent, login: Login | undefined, pollId: number): Poll {
+function requireOpenPoll(event: SandboxEvent, login: Login | undefined, pollId: number): Poll {
   const poll = pollById(event, pollId);
   const group = valueOr404(pollGroupsOf(event).find(({ polls }) => polls.includes(poll)));
   if (group.login_required && !login) reject('Please log in to answer this question.');
   if (group.livepollgroup && !findByIdOr404(livePollGroupsOf(event), group.livepollgroup).can_answer)
     reject('This poll has closed.');
-  if (votesOf(event, login, pollId) === 0) reject('You have no vote on this poll.');
+  if (allowedVotesOf(event, login, pollId) === 0) reject('You have no vote on this poll.');
   return poll;
 }
 
@@ -55,7 +55,7 @@ function answerText({ choicepoll }: Poll, answer: PollAnswer): string {
     : String(answer);
 }
 
-export function pollAnswerEndpoints({ api }: Routers): void {
+export function registerPollAnswerEndpoints({ api }: Routers): void {
   api.get('/pollresponses/', (c) => c.json(responsesBy(c.var.event, c.var.login, c.req.query('anonymous_id'))));
 
   api.get('/polls/:id/response/', (c) => {
@@ -70,7 +70,7 @@ export function pollAnswerEndpoints({ api }: Routers): void {
 
   api.get('/polls/:id/total-vote-count/', (c) => {
     const { event, login } = c.var;
-    return c.json({ total_vote_count: votesOf(event, login, pollById(event, c.req.param('id')).id) });
+    return c.json({ total_vote_count: allowedVotesOf(event, login, pollById(event, c.req.param('id')).id) });
   });
 
   api.get('/polls/:id/proxy-responses/', (c) =>
@@ -82,7 +82,8 @@ export function pollAnswerEndpoints({ api }: Routers): void {
     const body = await readBody(c, { poll: 'number', anonymous_id: 'string?', object_id: 'number?' });
     const { response } = await c.req.json<{ response: unknown }>();
     if (!login === !body.anonymous_id) reject('An answer comes from either a person or a device.');
-    if (!isValidAnswer(openPoll(event, login, body.poll), response)) reject('That is not an answer to this question.');
+    if (!isValidAnswer(requireOpenPoll(event, login, body.poll), response))
+      reject('That is not an answer to this question.');
 
     const answer: StoredResponse = {
       poll: body.poll,
@@ -103,9 +104,9 @@ export function pollAnswerEndpoints({ api }: Routers): void {
   api.put('/pollresponses/submit-proxy/', async (c) => {
     const { event, login } = c.var;
     const person = requirePerson(c).id;
-    const poll = openPoll(event, login, (await readBody(c, { poll: 'number' })).poll);
+    const poll = requireOpenPoll(event, login, (await readBody(c, { poll: 'number' })).poll);
     const { responses } = await c.req.json<{ responses: unknown }>();
-    if (!Array.isArray(responses) || responses.length !== votesOf(event, login, poll.id) - 1)
+    if (!Array.isArray(responses) || responses.length !== allowedVotesOf(event, login, poll.id) - 1)
       reject('Send one entry for each proxy vote.');
     if (!responses.every((response) => response === null || isValidAnswer(poll, response)))
       reject('That is not an answer to this question.');

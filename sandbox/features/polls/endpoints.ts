@@ -8,7 +8,7 @@ function summary({ id, title, polls }: PollGroup): PollGroupSummary {
   return { id, title, polls: polls.map((poll) => poll.id) };
 }
 
-export function pollEndpoints({ api }: Routers): void {
+export function registerPollEndpoints({ api }: Routers): void {
   api.get('/pollgroups/', (c) =>
     c.json(
       pollGroupsOf(c.var.event).map((group) => ({

@@ -24,7 +24,7 @@ function controlsOf(event: SandboxEvent, id: string): [label: string, changes: P
 }
 
 /** Adds a page that simulates the staff's remote control. Developers run a live poll there. */
-export function presenterEndpoints({ site }: Routers): void {
+export function registerPresenterEndpoints({ site }: Routers): void {
   site.on(['GET', 'POST'], '/outside/presenter/:app/:id', (c) => {
     const { app, id } = c.req.param();
     const event = valueOr404(c.var.platform.findEvent(app));

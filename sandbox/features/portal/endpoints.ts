@@ -12,23 +12,25 @@ function portalModule(event: SandboxEvent, id: string) {
   return valueOr404(module.type === 'portal' ? module : undefined);
 }
 
-function entries(event: SandboxEvent, moduleId: string) {
+function appsInPortal(event: SandboxEvent, moduleId: string) {
   const { id } = portalModule(event, moduleId);
   return portalAppsOf(event).filter((app) => app.module === id);
 }
 
-export function portalEndpoints({ api, site }: Routers): void {
+export function registerPortalEndpoints({ api, site }: Routers): void {
   api.get('/modules/:module/portal/', (c) => c.json(portalModule(c.var.event, c.req.param('module'))));
 
-  api.get('/modules/:module/portal/apps/', (c) => c.json(entries(c.var.event, c.req.param('module'))));
+  api.get('/modules/:module/portal/apps/', (c) => c.json(appsInPortal(c.var.event, c.req.param('module'))));
 
   api.get('/modules/:module/portal/apps/:id/', (c) =>
-    c.json(findByIdOr404(entries(c.var.event, c.req.param('module')), c.req.param('id'))),
+    c.json(findByIdOr404(appsInPortal(c.var.event, c.req.param('module')), c.req.param('id'))),
   );
 
   api.post('/modules/:module/portal/apps/:id/authorize/', (c) => {
     const { event, login, platform } = c.var;
-    const child = platform.event(findByIdOr404(entries(event, c.req.param('module')), c.req.param('id')).related_app);
+    const child = platform.event(
+      findByIdOr404(appsInPortal(event, c.req.param('module')), c.req.param('id')).related_app,
+    );
     const { privacy } = settingsOf(child);
     if (!login && privacy === 'public') return c.json({});
 
@@ -36,7 +38,7 @@ export function portalEndpoints({ api, site }: Routers): void {
     // Reject the visitor, because a login at the portal doesn't replace the second factor that a secure event requires.
     if (privacy === 'secure') throwHttpError(403, 'This event is not open to visitors of the portal.');
     const person = personByEmail(child, visitor.person.email);
-    if (person) c.header('Authorization', `Token ${platform.logins.handOver(visitor, child, person)}`);
+    if (person) c.header('Authorization', `Token ${platform.logins.startFromPortal(visitor, child, person)}`);
     else if (privacy !== 'public') throwHttpError(403, 'You are not on this event’s list.');
     return c.json({});
   });

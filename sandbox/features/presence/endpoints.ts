@@ -6,7 +6,7 @@ const rejectToken = (message: 'INVALID_CUSTOM_TOKEN' | 'INVALID_ID_TOKEN' | 'INV
   throwHttpError(400, { error: { code: 400, message } });
 
 /** Adds the sign-in endpoints of a Firebase emulator, which the app's Firebase client calls. */
-export function presenceEndpoints({ site }: Pick<Routers, 'site'>): void {
+export function registerPresenceEndpoints({ site }: Pick<Routers, 'site'>): void {
   site.post('/identitytoolkit.googleapis.com/v1/:call', async (c) => {
     const { presence } = c.var.platform;
     const { token, idToken } = await readBody(c, { token: 'string?', idToken: 'string?' });

@@ -9,7 +9,7 @@ import { customFieldGroupsOf, customFieldsOf, customValuesOf, socialInfoOf } fro
  * The fields that a PATCH may change. Other fields are ignored, not rejected, because the profile page sends the whole
  * record.
  */
-const EDITABLE = {
+const EDITABLE_FIELDS = {
   app_picture: 'string?',
   title: 'string?',
   first_name: 'string?',
@@ -50,12 +50,12 @@ function requireEditable(c: Context<EventEnv>, value: { custom_field: string; ob
   if (field.editable === 'admin') throwHttpError(403, 'Only an administrator may change this.');
 }
 
-export function profileEndpoints({ api, open }: Routers): void {
+export function registerProfileEndpoints({ api, open }: Routers): void {
   open.get('/edit-profile/', (c) => c.json(ownProfile(requirePerson(c))));
 
   api.patch('/edit-profile/', async (c) => {
     const person = requirePerson(c);
-    return c.json(ownProfile(Object.assign(person, await readBody(c, EDITABLE))));
+    return c.json(ownProfile(Object.assign(person, await readBody(c, EDITABLE_FIELDS))));
   });
 
   api.get('/social-info/', (c) => c.json(socialInfoOf(c.var.event)));

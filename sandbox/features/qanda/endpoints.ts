@@ -19,7 +19,7 @@ function participantOf(login: Login | undefined, person?: number | null, token?:
   return { person: person ?? null, anonymous_id: token ?? null };
 }
 
-export function qandaEndpoints({ api }: Routers): void {
+export function registerQandaEndpoints({ api }: Routers): void {
   api.get('/modules/:id/qanda/', (c) => c.json(findByIdOr404([qandaModuleOf(c.var.event)], c.req.param('id'))));
 
   api.get('/qanda/', (c) => c.json(qandasOf(c.var.event)));

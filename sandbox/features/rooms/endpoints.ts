@@ -4,7 +4,7 @@ import { findByIdOr404, throwHttpError } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { roomsOf } from './records';
 
-export function roomEndpoints({ api, site }: Routers): void {
+export function registerRoomEndpoints({ api, site }: Routers): void {
   const roomNamesByToken = new Map<string, string>();
 
   api.get('/rondelo/rooms/', (c) => c.json(roomsOf(c.var.event)));

@@ -7,11 +7,11 @@ import { inlinePerson } from '../../platform/people';
 import { sessionsOf } from '../agenda/records';
 import { sessionChatChannel, sessionChatOf, sessionChatSettingsOf, postSessionChatMessage } from './chat-records';
 
-const SESSION = '/modules/:module/agenda/sessions/:id';
+const SESSION_PATH = '/modules/:module/agenda/sessions/:id';
 
-export function sessionChatEndpoints({ api }: Routers): void {
-  api.post(`${SESSION}/chat-login/`, (c) => {
-    const { event, sessionId, isModerator } = enterChat(c);
+export function registerSessionChatEndpoints({ api }: Routers): void {
+  api.post(`${SESSION_PATH}/chat-login/`, (c) => {
+    const { event, sessionId, isModerator } = requireChatAccess(c);
     const token = event.platform.realtime.issueToken();
     return c.json({
       token,
@@ -20,13 +20,13 @@ export function sessionChatEndpoints({ api }: Routers): void {
     } satisfies SessionChatLogin);
   });
 
-  api.get(`${SESSION}/chat-messages/cursor/`, (c) => {
-    const { event, sessionId } = enterChat(c);
+  api.get(`${SESSION_PATH}/chat-messages/cursor/`, (c) => {
+    const { event, sessionId } = requireChatAccess(c);
     return c.json(cursorPage(c, sessionChatOf(event, sessionId), sessionChatSettingsOf(event).pageSize));
   });
 
-  api.post(`${SESSION}/chat-messages/`, async (c) => {
-    const { event, sessionId, person } = enterChat(c);
+  api.post(`${SESSION_PATH}/chat-messages/`, async (c) => {
+    const { event, sessionId, person } = requireChatAccess(c);
     const fields = await readBody(c, { time: 'string', message: 'string', highlighted: 'boolean', uuid: 'string' });
     const { length } = fields.message.replace(/<\/?pv-tag[^>]*>/g, '').replace(/&(nbsp|lt);/g, ' ');
     if (length === 0 || length > CHAT_MESSAGE_LIMIT)
@@ -36,8 +36,8 @@ export function sessionChatEndpoints({ api }: Routers): void {
     return c.json(message, 201);
   });
 
-  api.delete(`${SESSION}/chat-messages/:uuid/`, (c) => {
-    const { event, sessionId, person, isModerator } = enterChat(c);
+  api.delete(`${SESSION_PATH}/chat-messages/:uuid/`, (c) => {
+    const { event, sessionId, person, isModerator } = requireChatAccess(c);
     const messages = sessionChatOf(event, sessionId);
     const message = valueOr404(messages.find(({ uuid }) => uuid === c.req.param('uuid')));
     if (!isModerator && message.author?.id !== person.id) throwHttpError(403, 'This is not your message.');
@@ -46,7 +46,7 @@ export function sessionChatEndpoints({ api }: Routers): void {
   });
 }
 
-function enterChat(c: Context<EventEnv>) {
+function requireChatAccess(c: Context<EventEnv>) {
   const { event } = c.var;
   const person = requirePerson(c);
   const session = findByIdOr404(sessionsOf(event), c.req.param('id'));

@@ -4,7 +4,7 @@ import type { Routers } from '../../http/routers';
 import { filterByStartRange } from '../agenda/endpoints';
 import { asScheduledItem, scheduleOf, sessionsOf } from '../agenda/records';
 
-export function sessionEndpoints({ api }: Routers): void {
+export function registerSessionEndpoints({ api }: Routers): void {
   api.get('/modules/:module/agenda/sessions/whats-next/', (c) => {
     const { event, login } = c.var;
     const ownSchedule = login ? scheduleOf(event, login.person) : [];

@@ -28,7 +28,7 @@ const EMBED_PAGE = `<p role="status">Connecting…</p>
   document.querySelector('button').onclick = () => reply(0);
 </script>`;
 
-export function zoomEndpoints({ api, site }: Routers): void {
+export function registerZoomEndpoints({ api, site }: Routers): void {
   api.get('/zoom/:kind/:id/', (c) => {
     requireLogin(c);
     return c.json(valueOr404(ENTITIES.get(`${c.req.param('kind')}/${c.req.param('id')}`)));

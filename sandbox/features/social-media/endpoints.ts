@@ -13,7 +13,7 @@ function cursor(text: string | undefined): bigint | undefined {
   return /^\d+$/.test(text) ? BigInt(text) : throwHttpError(400, 'That is no cursor.');
 }
 
-export function socialMediaEndpoints({ api, site }: Routers): void {
+export function registerSocialMediaEndpoints({ api, site }: Routers): void {
   api.get('/modules/:id/socialmedia/', (c) => c.json(findByIdOr404([socialMediaOf(c.var.event)], c.req.param('id'))));
 
   api.get('/modules/:id/socialmedia/:list{(?:username|hashtag)-tweets}/', (c) => {

@@ -4,7 +4,7 @@ import { MODULE_IDS } from '../../platform/module-ids';
 import { personById } from '../../platform/people';
 import { pictures } from '../../platform/pictures';
 
-/** `id_str` is a text, because the ids are too long for a number. Later tweets have higher ids. */
+/** `id_str` is a string, because the ids are too long for a number. Later tweets have higher ids. */
 export type SandboxTweet = TwitterStatus & { id_str: string };
 
 const ACCOUNT = 'HorizonCities';

@@ -42,7 +42,7 @@ const termsOf = eventState((event): TermsAndConditions => {
   };
 });
 
-export function termsEndpoints({ open }: Routers): void {
+export function registerTermsEndpoints({ open }: Routers): void {
   open.get('/terms/', (c) => c.json(termsOf(c.var.event)));
   open.get('/terms/has-accepted/', (c) =>
     c.json({ has_agreed: termsAcceptancesOf(c.var.event).has(requirePerson(c).id) }),

@@ -5,6 +5,6 @@ import { eventState } from '../../platform/event';
 /** Empty until a test adds tags, so that the app doesn't contact real trackers when developers run it. */
 export const trackingTagsOf = eventState((): TrackingTag[] => []);
 
-export function trackingEndpoints({ open }: Routers): void {
+export function registerTrackingEndpoints({ open }: Routers): void {
   open.get('/tracking-tags/', (c) => c.json(trackingTagsOf(c.var.event)));
 }

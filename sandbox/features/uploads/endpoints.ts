@@ -17,7 +17,7 @@ const IMAGE_SIGNATURES = {
 };
 
 /** The size limit of the platform's upload forms, in bytes. */
-const LARGEST_FILE = 5 * 1024 * 1024;
+const MAX_FILE_BYTES = 5 * 1024 * 1024;
 
 /** Rejects an upload. The response is XML, because the file storage is a separate service with its own error format. */
 function rejectUpload(status: 400 | 403, code: string, message: string): never {
@@ -29,7 +29,7 @@ function rejectUpload(status: 400 | 403, code: string, message: string): never {
 
 const bucketUrl = (event: SandboxEvent) => `${event.platform.apiOrigin}/storage/${event.name}/`;
 
-export function uploadEndpoints({ api, site }: Routers): void {
+export function registerUploadEndpoints({ api, site }: Routers): void {
   api.post('/get-upload-url/', async (c) => {
     requireLogin(c);
     const { filename } = await readBody(c, { filename: 'string' });
@@ -51,7 +51,7 @@ export function uploadEndpoints({ api, site }: Routers): void {
     if (!key || key !== form.get('key')) {
       rejectUpload(403, 'SignatureDoesNotMatch', 'The signature does not match the form.');
     }
-    if (file.size > LARGEST_FILE) {
+    if (file.size > MAX_FILE_BYTES) {
       rejectUpload(400, 'EntityTooLarge', 'Your proposed upload exceeds the maximum allowed size');
     }
     files.set(key, new Uint8Array(await file.arrayBuffer()));

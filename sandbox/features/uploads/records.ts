@@ -1,6 +1,5 @@
 import { eventState } from '../../platform/event';
 
-/** An event's file storage. */
 export const fileStorageOf = eventState(() => ({
   /** The key under which each upload form may store a file, by the form's signature. */
   signatures: new Map<string, string>(),

@@ -4,7 +4,7 @@ import type { Routers } from '../../http/routers';
 import { peopleOf } from '../../platform/people';
 import { videoCallsOf, startVideoCall } from './records';
 
-export function videoCallEndpoints({ api, site }: Routers): void {
+export function registerVideoCallEndpoints({ api, site }: Routers): void {
   api.post('/peoples/:id/invite-to-call/', (c) => {
     const { event } = c.var;
     const caller = requirePerson(c);

@@ -7,7 +7,7 @@ import { RECORDINGS } from '../videos/recordings';
 import { videoLikesOf, toVideoRecord, videosOf } from '../videos/records';
 import { slugOf, videoLibrariesOf } from './records';
 
-const LIBRARY = '/modules/:module/videolibrary';
+const LIBRARY_PATH = '/modules/:module/videolibrary';
 
 const libraryOf = (c: Context<EventEnv>) => findByIdOr404(videoLibrariesOf(c.var.event), c.req.param('module'));
 
@@ -21,13 +21,13 @@ function videoPage(c: Context<EventEnv>, videos: Video[]) {
   );
 }
 
-export function videoLibraryEndpoints({ api }: Routers): void {
-  api.get(`${LIBRARY}/`, (c) => c.json(libraryOf(c).settings));
-  api.get(`${LIBRARY}/sections/table/`, (c) => c.json(tablePage(c, libraryOf(c).sections)));
-  api.get(`${LIBRARY}/videos/table/`, (c) => videoPage(c, libraryOf(c).videos));
-  api.get(`${LIBRARY}/search/`, (c) => videoPage(c, libraryOf(c).videos));
+export function registerVideoLibraryEndpoints({ api }: Routers): void {
+  api.get(`${LIBRARY_PATH}/`, (c) => c.json(libraryOf(c).settings));
+  api.get(`${LIBRARY_PATH}/sections/table/`, (c) => c.json(tablePage(c, libraryOf(c).sections)));
+  api.get(`${LIBRARY_PATH}/videos/table/`, (c) => videoPage(c, libraryOf(c).videos));
+  api.get(`${LIBRARY_PATH}/search/`, (c) => videoPage(c, libraryOf(c).videos));
 
-  api.get(`${LIBRARY}/sections/:slug/videos/table/`, (c) => {
+  api.get(`${LIBRARY_PATH}/sections/:slug/videos/table/`, (c) => {
     const { sections, videos } = libraryOf(c);
     const { title_slug } = valueOr404(sections.find((section) => section.title_slug === c.req.param('slug')));
     const ids = RECORDINGS.filter(({ section }) => slugOf(section) === title_slug).map(({ id }) => id);

@@ -4,7 +4,7 @@ import type { Routers } from '../../http/routers';
 import { PLAYLIST_HEADERS, playbackTokens, readClip, requirePlaybackToken } from './playback';
 import { newVideo, pendingUploadsOf, toVideoRecord, videosOf } from './records';
 
-export function videoEndpoints({ api, site }: Routers): void {
+export function registerVideoEndpoints({ api, site }: Routers): void {
   api.get('/videos/:id{\\d+}/', (c) =>
     c.json(toVideoRecord(c.var.event, findByIdOr404(videosOf(c.var.event), c.req.param('id')), c.var.login?.person)),
   );

@@ -6,14 +6,14 @@ import type { SiteEnv } from '../../http/routers';
 import type { Platform } from '../../platform/platform';
 import { unsignedToken } from '../../protocols/json-web-token';
 
-const TOKEN_SECONDS = 6 * 3600;
+const TOKEN_LIFETIME_SECONDS = 6 * 3600;
 
 export const PLAYLIST_HEADERS = { 'Content-Type': 'application/vnd.apple.mpegurl' };
 export const readClip = (name: string) => readFileSync(new URL(`clip/${name}`, import.meta.url));
 
 /** Returns the tokens that a player needs to play and preview the video with this playback id. */
 export function playbackTokens(platform: Platform, playbackId: string): PlaybackTokens {
-  const exp = platform.now().toUnixInteger() + TOKEN_SECONDS;
+  const exp = platform.now().toUnixInteger() + TOKEN_LIFETIME_SECONDS;
   const token = (aud: string) => unsignedToken({ sub: playbackId, aud, exp });
   return {
     playback_id: playbackId,

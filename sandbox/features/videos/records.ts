@@ -42,8 +42,5 @@ export function toVideoRecord(event: SandboxEvent, video: Video, person: { id: n
   return { ...video, liked: videoLikesOf(event).has(`${video.id} ${person?.id}`) };
 }
 
-/**
- * Uploads of which some chunks are still missing, by video id. Until an upload is complete, the video has no playback
- * id.
- */
+/** Incomplete uploads, by video id. A video has no playback id until its upload is complete. */
 export const pendingUploadsOf = eventState(() => new Map<number, { receivedBytes: number }>());

@@ -19,7 +19,7 @@ const TILES = new Map<string, [hue: number, outline: string]>([
   ['cup', [18, 'M66 78h56v26a24 24 0 0 1-24 24h-8a24 24 0 0 1-24-24zM122 84h6a12 12 0 0 1 0 24h-7M84 50v14M104 50v14']],
 ]);
 
-export function widgetEndpoints({ api, site }: Routers): void {
+export function registerWidgetEndpoints({ api, site }: Routers): void {
   api.get('/widget-rows/', (c) => c.json(widgetRowsOf(c.var.event)));
 
   api.get('/widget-cols/', (c) => c.json(widgetColumnsOf(c.var.event)));

@@ -52,13 +52,13 @@ export const appConfig: ApplicationConfig = {
       APP_ROUTES,
       withComponentInputBinding(),
       withNavigationErrorHandler(handleNavigationError),
-      // With `resolveNavigationPromiseOnError`, a failed navigation's promise doesn't reject, because
-      // `handleNavigationError` already shows and reports the failure.
+      // `handleNavigationError` already shows and reports a failed navigation, so `resolveNavigationPromiseOnError`
+      // keeps the navigation's promise from rejecting.
       withRouterConfig({
         paramsInheritanceStrategy: 'always',
         resolveNavigationPromiseOnError: true,
-        // With this option, if a guard cancels a navigation by the browser's Back button, the router returns to the
-        // visible page's entry in the browser's history. By default, it would overwrite the entry to which Back leads.
+        // If a guard cancels a navigation by the browser's Back button, this makes the router return to the visible
+        // page's entry in the browser's history. By default, the router would overwrite the previous page's entry.
         canceledNavigationResolution: 'computed',
       }),
     ),
@@ -69,7 +69,7 @@ export const appConfig: ApplicationConfig = {
     provideRouterStore(),
     ngDevMode ? provideStoreDevtools() : [],
 
-    // Effects get each action in the order of this list.
+    // Effects get each action in the order in which they are provided here.
     provideState(appCoreFeature),
     provideEffects(AppCoreEffects),
 
@@ -88,7 +88,7 @@ export const appConfig: ApplicationConfig = {
     FEATURE_PROVIDERS,
 
     provideAppInitializer(startDeferredEffects),
-    // Creates `DraftStore` at the start, because it must observe every login and logout.
+    // Creates `DraftStore` at startup, because it must observe every login and logout.
     provideAppInitializer(() => void inject(DraftStore)),
     provideAppInitializer(() => inject(Store).dispatch(AppCoreActions.initialisePlatform())),
     provideAppInitializer(loadConfig),

@@ -25,8 +25,8 @@ const EVENT_ROUTES: Routes = [
   // The event's own URL has no page. `AppPageComponent` redirects from there to the home module.
   { path: '', pathMatch: 'full', children: [] },
   ...PAGE_ROUTES,
-  // `/modules/{id}` needs a route of its own. In a common route with the module's pages, `moduleGuard` wouldn't run for
-  // a link from such a page to `/modules/{id}`: the router skips the guards of a route that stays active.
+  // `/modules/{id}` needs a route of its own. If it shared a route with the module's pages, `moduleGuard` wouldn't run
+  // for a link from such a page to `/modules/{id}`, because the router skips the guards of a route that stays active.
   { path: MODULE_PATH, pathMatch: 'full', canActivate: [moduleGuard], children: [] },
   {
     path: MODULE_PATH,
@@ -53,7 +53,7 @@ export const APP_ROUTES: Routes = [
   {
     path: '',
     canActivate: [rootRedirectGuard],
-    // Runs the guard for a link from an event to "/", too. By default, the router would skip the guard, because this
+    // Also runs the guard for a link from an event to "/". By default, the router would skip the guard, because this
     // route stays active.
     runGuardsAndResolvers: (_, to) => !to.firstChild,
     children: [

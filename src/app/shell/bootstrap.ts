@@ -6,7 +6,7 @@ import { appConfig } from './app.config';
 export function bootstrap(): void {
   Object.assign(globalThis, { CONFIG: environment, VERSION: environment.VERSION });
 
-  // In a native app, makes the browser load `http:` images and iframes in organisers' texts over HTTPS. On the web, the
+  // In a native app, makes the browser load `http:` images and iframes in organisers' HTML over HTTPS. On the web, the
   // server's own policy header does this. Excludes native apps with live reload, which load their scripts over HTTP.
   if ('Capacitor' in window && location.protocol !== 'http:') {
     const content = 'upgrade-insecure-requests';

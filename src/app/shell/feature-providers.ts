@@ -8,8 +8,8 @@ import { providePeople } from '@features/people/people.providers';
 import { provideVideoCalls } from '@features/video-calls/video-calls.providers';
 
 /**
- * Providers of features that must run as soon as the app starts, not only on their own pages. Sorted, one entry per
- * line.
+ * Providers of features that must run as soon as the app starts, not only on their own pages. In alphabetical order,
+ * one per line.
  */
 // prettier-ignore
 export const FEATURE_PROVIDERS: (Provider | EnvironmentProviders)[] = [

@@ -7,7 +7,7 @@ import { WriteQueue } from '@core/data/writing/write-queue';
 import { StorageService } from '@core/device/storage/storage.service';
 import { skip, tap, type Observable } from 'rxjs';
 
-const changeKey = (app: string) => `${app}-inbox-changed`;
+const inboxChangeKey = (app: string) => `${app}-inbox-changed`;
 
 export interface NotificationQuery {
   limit?: number;
@@ -43,35 +43,35 @@ export class AlertsApiService {
   }
 
   archiveNotification(app: string, id: number) {
-    return this.change(app, apiPath`/me/notifications/${id}/archive/`);
+    return this.changeInbox(app, apiPath`/me/notifications/${id}/archive/`);
   }
 
   unarchiveNotification(app: string, id: number) {
-    return this.change(app, apiPath`/me/notifications/${id}/unarchive/`);
+    return this.changeInbox(app, apiPath`/me/notifications/${id}/unarchive/`);
   }
 
   archiveAllNotifications(app: string) {
-    return this.change(app, apiPath`/me/notifications/archive-all/`);
+    return this.changeInbox(app, apiPath`/me/notifications/archive-all/`);
   }
 
   markNotificationAsRead(app: string, id: number | string) {
-    return this.change(app, apiPath`/me/notifications/${id}/read/`);
+    return this.changeInbox(app, apiPath`/me/notifications/${id}/read/`);
   }
 
   markAllNotificationsAsRead(app: string) {
-    return this.change(app, apiPath`/me/notifications/read-all/`);
+    return this.changeInbox(app, apiPath`/me/notifications/read-all/`);
   }
 
   sendRead(alertId: number, app: string) {
-    return this.change(app, apiPath`/alerts/${alertId}/read/`);
+    return this.changeInbox(app, apiPath`/alerts/${alertId}/read/`);
   }
 
-  /** Emits when another tab has marked notifications as read, or has archived or restored some. */
-  changedInOtherTab(app: string): Observable<unknown> {
-    return this.storage.watch(changeKey(app)).pipe(skip(1));
+  /** Emits when another browser tab has marked notifications as read, or has archived or restored some. */
+  changesInOtherTab(app: string): Observable<unknown> {
+    return this.storage.watch(inboxChangeKey(app)).pipe(skip(1));
   }
 
-  private change(app: string, path: ApiPath) {
-    return this.api.post(app, path).pipe(tap(() => this.storage.setStorageItem(changeKey(app), Date.now())));
+  private changeInbox(app: string, path: ApiPath) {
+    return this.api.post(app, path).pipe(tap(() => this.storage.setStorageItem(inboxChangeKey(app), Date.now())));
   }
 }

@@ -32,7 +32,7 @@ export class DeeplinkService {
         const storeOrigin = () =>
           isContainer ? this.container.setApp(target.url_name) : this.storePortal(target.url_name);
         const isOpen = target.url_name === this.settings()?.url_name;
-        // For another event, `withLeaveCallback` calls `storeOrigin` later, once the open page may be closed.
+        // For another event, `withLeaveCallback` calls `storeOrigin` later, if the current page allows the navigation.
         if (isOpen) storeOrigin();
         void this.router.navigate(
           ['/', target.url_name, page, id],

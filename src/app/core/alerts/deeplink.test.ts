@@ -38,7 +38,7 @@ describe('following an action link', () => {
             path: '**',
             canActivate: [
               () => {
-                // Replaces the event's guard, which runs the callback once the open page may be closed.
+                // Replaces the event's guard, which runs the callback if the current page allows the navigation.
                 runLeaveCallback(TestBed.inject(Router).currentNavigation());
                 return true;
               },

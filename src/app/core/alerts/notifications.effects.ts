@@ -24,7 +24,7 @@ export class NotificationsEffects {
   private readonly actions$ = inject(Actions);
   private readonly alertsApi = inject(AlertsApiService);
   private readonly api = inject(NotificationsApiService);
-  private readonly cards = inject(Store).selectSignal(notificationsFeature.selectEntities);
+  private readonly notificationCards = inject(Store).selectSignal(notificationsFeature.selectEntities);
   private readonly deeplinks = inject(DeeplinkService);
   private readonly firstRender = inject(FirstRenderService);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
@@ -60,11 +60,11 @@ export class NotificationsEffects {
     { dispatch: false },
   );
 
-  readonly tap$ = createEffect(() =>
+  readonly openTappedCard$ = createEffect(() =>
     this.actions$.pipe(
       ofType(NotificationsActions.notificationClicked),
       mergeMap(({ id }) => {
-        const card = this.cards()[id];
+        const card = this.notificationCards()[id];
         return card ? [NotificationsActions.notificationActioned({ id }), ...(card.action ? [card.action] : [])] : [];
       }),
     ),

@@ -24,7 +24,7 @@ export interface ActionLink {
 }
 
 /**
- * Parses an alert's link. The action word may be anywhere in the URL. Of the rest, only the query parameters
+ * Parses an alert's link. The action word can be anywhere in the URL. Apart from that, only the query parameters
  * `targetAppUrl` and `id` are used.
  */
 export function parseActionLink(url: string): ActionLink | undefined {

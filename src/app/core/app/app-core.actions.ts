@@ -8,7 +8,7 @@ export const AppCoreActions = createActionGroup({
     'Initialise App': props<{ appName: string }>(),
     'Initialise App Success': emptyProps(),
     'Initialise App Failure': props<{ error: unknown }>(),
-    /** The event has failed to open, and the user has closed the page that reports the failure. */
+    /** The event has failed to open, and the user has left the page that reports the failure. */
     'Abandon Start': emptyProps(),
     'Set App Name': props<{ appName: string }>(),
     /**

@@ -26,7 +26,7 @@ export const appCoreFeature = createFeature({
     on(AppCoreActions.initialiseApp, (_, { appName }) => ({ ...initialState, appName })),
     on(AppCoreActions.initialiseAppSuccess, (state) => ({ ...state, appInitialising: false, appStalled: false })),
     on(AppCoreActions.initialiseAppFailure, (state) => ({ ...state, appStalled: true })),
-    // Keeps the event's name, because a pending token renewal stores the login under this name.
+    // Keeps the event's name, because a pending token renewal stores the new tokens under this name.
     on(AppCoreActions.abandonStart, ({ appName }) => ({
       ...initialState,
       appName,

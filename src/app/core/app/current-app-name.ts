@@ -3,8 +3,8 @@ import { Store } from '@ngrx/store';
 import { AppCoreSelectors } from './app-core.selectors';
 
 /**
- * Returns the open event's name, as in its URL: "demo" for `/demo/user`. The name is empty until an event opens, and
- * the API client then sends no requests.
+ * Returns the open event's name, as in its URL: "demo" for `/demo/user`. Until an event opens, the name is empty, and
+ * the API client sends no requests.
  */
 export function injectAppName(): Signal<string> {
   const appName = inject(Store).selectSignal(AppCoreSelectors.selectAppName);

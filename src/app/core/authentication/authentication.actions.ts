@@ -18,15 +18,15 @@ export const AuthenticationActions = {
     events: {
       Login: props<{ email: string; password: string }>(),
       /**
-       * Set `staysInPortal` for the buttons "Cancel" on the login page and "Decline" below the terms. They end the
-       * login of this event, but not the login of the portal that opened the event.
+       * Set `staysInPortal` for the buttons "Cancel" on the login page and "Decline" below the terms. They log the user
+       * out of this event, but not out of the portal that opened the event.
        */
       Logout: (props: { staysInPortal?: boolean } = {}) => props,
       /** Ends an incomplete login. The user continues as a visitor. */
       'Give Up Login': emptyProps(),
       /**
-       * Dispatched when the login page opens for a login that still lacks its second factor, such as after single
-       * sign-on.
+       * Dispatched when the login page opens for a user who still has to pass two-factor authentication, such as after
+       * single sign-on.
        */
       'Resume Login': emptyProps(),
       /** Set `app` to store the login for another event. The current login then stays the same. */

@@ -1,6 +1,6 @@
 import type { NotificationPreferenceEnum, WireValue } from '@core/api/models/api-models';
 
-/** The result of a login, as it is also stored on the device. */
+/** The result of a login, which is also stored on the device. */
 export interface UserAuthInfo {
   user: AuthUser;
   auth: AuthTokens;

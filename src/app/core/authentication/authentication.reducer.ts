@@ -85,7 +85,7 @@ export const authenticationFeature = createFeature({
       AuthenticationApiActions.loginOfAnotherSuccess,
       (state, { userAuthInfo }) => withLogin(state, userAuthInfo),
     ),
-    // Drops the login if its person record fails to load. Otherwise, the menu would show the user as logged in.
+    // Drops the login if the user's person record fails to load. Otherwise, the menu would show the user as logged in.
     on(AuthenticationApiActions.getAuthenticatedPersonFailure, (state) => withLogin(state, undefined)),
     on(AuthenticationApiActions.verifyEmailAddressSuccess, (state, { isForLogin }) =>
       state.userAuthInfo && isForLogin

@@ -4,8 +4,8 @@ import { appNameOf, visibleAppNameOf } from '@core/routing/app-name-of';
 import { isPublicPage } from './requested-url';
 
 /**
- * Returns a guard's result for a rejected navigation. Usually returns `false`, which keeps the visible page open. But
- * redirects to `/{app}` if the visible page doesn't belong to the event, or if it is a login page that the navigation
+ * Returns a guard's result for a rejected navigation: usually `false`, which keeps the visible page open. Returns a
+ * redirect to `/{app}` if the visible page doesn't belong to the event, or if it is a login page that the navigation
  * should have replaced.
  */
 export function cancelOrRedirectToApp(route: ActivatedRouteSnapshot): false | UrlTree {

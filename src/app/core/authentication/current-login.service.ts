@@ -26,8 +26,8 @@ export class CurrentLoginService {
   }
 
   /**
-   * Call this before an asynchronous operation. The returned function tells whether, since then, no login has begun or
-   * ended and no other event has opened.
+   * Call this before an asynchronous operation, and the returned function after it. That function returns `false` if a
+   * login has begun or ended in the meantime, or if another event has opened.
    */
   createUnchangedCheck(): () => boolean {
     const serial = this.serial();

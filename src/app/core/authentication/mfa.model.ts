@@ -11,7 +11,7 @@ export interface MfaQrCode {
   code: string;
 }
 
-/** The response to an accepted code. */
+/** The response to a valid one-time code. */
 export interface MfaProof {
   otp_signature: string;
 }

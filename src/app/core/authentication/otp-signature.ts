@@ -29,7 +29,7 @@ export function findOtpSignature(
   const isHandedOver = !!login && login.auth?.refresh_token === portalLogin?.auth?.refresh_token;
   for (const event of isHandedOver ? [portal, app] : [app, portal]) {
     const record = read(AUTH_STORAGE_KEYS.otpSignature(event));
-    // Earlier versions stored the signature alone, as a text.
+    // Earlier versions stored only the signature, as a plain string.
     if (typeof record === 'string') return record;
     const { otp_signature, api_url } = (record ?? {}) as Partial<StoredOtpSignature>;
     if (otp_signature && isIssuedBy(apiUrl, { api_url })) return otp_signature;

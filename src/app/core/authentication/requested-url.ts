@@ -5,7 +5,6 @@ import { isOutsideEvents } from '@core/routing/path-segments';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { withoutSsoToken } from './sso-token';
 
-/** The pages that need no login. */
 const PUBLIC_PAGES: string[] = [
   ROUTE_PATHS.login,
   ROUTE_PATHS.verifyEmail,
@@ -30,8 +29,8 @@ export function hasPagePath(url: UrlTree): boolean {
 }
 
 /**
- * Returns a function that reads the URL of the pending navigation, even if the app must reload for it, or else the
- * current URL. Removes a single sign-on token from the URL.
+ * The returned function provides the URL that the user has requested, without any single sign-on token. While a
+ * navigation or a reload of the app is pending, this is the URL that is about to open, and otherwise the current URL.
  */
 export function injectRequestedUrl(): () => UrlTree {
   const router = inject(Router);

@@ -57,7 +57,7 @@ export class StoredLoginService {
     const openers = openersOf(appName, this.findAll());
     const opener = portal ?? openers[0] ?? appName;
     this.put(appName, { ...userAuthInfo, opened_by: [...new Set([...openers, opener])] });
-    // Copies the portal's sign-in to the presence database, because the token for a new sign-in may have expired.
+    // Reuses the portal's session in the presence database, because the token for a new sign-in may have expired.
     const signIn = portal && this.storage.getFromStorage(AUTH_STORAGE_KEYS.presence(portal));
     if (signIn) this.storage.setStorageItem(AUTH_STORAGE_KEYS.presence(appName), signIn);
   }
@@ -76,7 +76,7 @@ export class StoredLoginService {
   }
 
   /**
-   * Adds the server's address to a login that an earlier version stored without it. Call this once the server has
+   * Adds the server's address to a login that an earlier version stored without it. Call this after the server has
    * accepted the login, because that proves that this server issued it.
    */
   addServerUrl(appName: string): void {
@@ -107,9 +107,9 @@ export class StoredLoginService {
    * portal opened. Otherwise, the device's next user could open them. Set `staysInPortal` to keep the portal's login.
    */
   remove(appName: string, staysInPortal?: boolean): void {
-    // After "Cancel" on the login page, keeps `loginRejected` if the server has already rejected the login. Otherwise,
-    // `DraftStore` would delete the drafts of the user whose login was rejected.
-    if (!staysInPortal || this.find(appName)) this.storage.removeFromStorage(AUTH_STORAGE_KEYS.loginRejected(appName));
+    // If the user cancels the login page (`staysInPortal`) after the server has rejected their login, keeps
+    // `loginRejected`. Otherwise, `DraftStore` would delete their drafts.
+    if (!staysInPortal) this.storage.removeFromStorage(AUTH_STORAGE_KEYS.loginRejected(appName));
     // Removes this event's login first, because `end` would find the portal's name in it, and end the portal's login,
     // too.
     if (staysInPortal) this.removeLogin(appName);
@@ -157,7 +157,9 @@ export class StoredLoginService {
   private put(appName: string, login: StoredLogin): void {
     const record = { ...login, api_url: environment.API_URL };
     this.storage.setStorageItem(AUTH_STORAGE_KEYS.appUserAuthInfo(appName), record);
-    this.storage.removeFromStorage(AUTH_STORAGE_KEYS.loginRejected(appName));
+    // Single sign-on stores the login before its second factor is entered. Until then, keeps `loginRejected`. Otherwise,
+    // `DraftStore` would delete the user's drafts at a reload.
+    if (!login.meta?.mfa_required) this.storage.removeFromStorage(AUTH_STORAGE_KEYS.loginRejected(appName));
   }
 
   private findAll(): Map<string, StoredLogin> {

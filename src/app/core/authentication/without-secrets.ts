@@ -3,7 +3,7 @@ import { SSO_TOKEN_PARAM } from './sso-token';
 
 const SECRET_PAGES: readonly string[] = [ROUTE_PATHS.passwordReset, ROUTE_PATHS.verifyEmail];
 
-/** Removes from a URL inside the app ("/demo/…") all tokens that would let a reader act as the user. */
+/** Removes secret tokens from an in-app URL ("/demo/…"), because anyone who reads them could act as the user. */
 export function withoutSecrets(url: string): string {
   const [, path = '', query = '', fragment = ''] = /^([^?#]*)\??([^#]*)(.*)$/.exec(url) ?? [];
   const segments = path.split('/');

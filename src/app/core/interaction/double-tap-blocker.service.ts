@@ -8,10 +8,14 @@ const BLOCK_MS = 700;
 const MAX_DISTANCE_PX = 24;
 const BUTTON = 'a, button, ion-button, [role=button]';
 /**
- * Taps on these elements are never ignored. A label forwards its tap to its field, as a second click on the same spot.
+ * A tap on these elements never blocks the next one. A label forwards its tap to its field, as a second click on the
+ * same spot.
  */
 const FIELD = 'label, input';
-/** Taps pass through these elements while they close, long before they are removed. */
+/**
+ * If a tap closes one of these overlays, the block starts at the tap, not when the overlay is removed, because a
+ * closing overlay already lets taps through.
+ */
 const OVERLAY = 'ion-alert, ion-modal, ion-popover, pv-notification';
 
 interface Tap {
@@ -22,23 +26,23 @@ interface Tap {
   y: number;
   /** The time of the tap. If the target is removed or covered later, this becomes the time of that change. */
   time: number;
-  /** The event's own `timeStamp`: on a slow phone, the handler runs later. */
+  /** When the browser registered the tap. On a slow phone, this is long before the event handler runs. */
   timeStamp: number;
 }
 
 /**
- * Ignores taps for a moment where a tapped element was removed, covered or changed. Otherwise, the second tap of a
- * double tap could hit the wrong element. For example, the first tap deletes a row, so that the next row moves under
- * the finger, or it closes a dialog over the page. A second tap could also undo the first, as with a switch.
+ * Ignores taps for a moment at the spot where a tapped element was removed, covered or changed. Otherwise, the second
+ * tap of a double tap could hit the wrong element. For example, the first tap deletes a row, and the next row moves
+ * under the finger, or it closes a dialog over the page. A second tap could also undo the first, as with a switch.
  */
 @Service()
 export class DoubleTapBlockerService {
   private readonly destroyRef = inject(DestroyRef);
   private lastTap?: Tap;
-  private readonly surroundings = new MutationObserver(() => {
+  private readonly removalObserver = new MutationObserver(() => {
     if (!this.lastTap || this.lastTap.target.isConnected) return;
     this.lastTap.time = Date.now();
-    this.surroundings.disconnect();
+    this.removalObserver.disconnect();
   });
 
   constructor() {
@@ -50,14 +54,14 @@ export class DoubleTapBlockerService {
     merge(...['pointercancel', 'popstate', 'keydown'].map((type) => fromEvent(window, type, { capture: true })))
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => (this.lastTap = undefined));
-    // On a slow network, a dialog or menu may open long after the tap, and just before an impatient second tap. So
-    // restart the block.
+    // On a slow network, a dialog or menu may open long after the tap, and just before an impatient second tap. If it
+    // does, the block starts again.
     merge(...['willPresent', 'ionWillOpen'].map((type) => fromEvent(window, type)))
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => {
         if (this.lastTap) this.lastTap.time = Date.now();
       });
-    this.destroyRef.onDestroy(() => this.surroundings.disconnect());
+    this.destroyRef.onDestroy(() => this.removalObserver.disconnect());
   }
 
   private onClick(click: PointerEvent): void {
@@ -72,17 +76,17 @@ export class DoubleTapBlockerService {
   }
 
   private remember({ target, clientX: x, clientY: y, timeStamp }: PointerEvent): void {
-    this.surroundings.disconnect();
+    this.removalObserver.disconnect();
     this.lastTap = undefined;
     if (!(target instanceof Element) || target.closest(FIELD)) return;
     // Tracks the tapped element itself if it isn't in a button, because cards and a dialog's backdrop react to taps,
     // too.
     const tapped = target.closest(BUTTON) ?? target;
     this.lastTap = { target: tapped, state: stateOf(tapped), x, y, time: Date.now(), timeStamp };
-    // Detects when the target or an element around it is removed, but not when its whole dialog or card is. In that
-    // case, the block starts at the tap.
+    // Detects when the target or an element around it is removed. If its whole dialog or notification is removed, the
+    // block starts at the tap instead.
     for (let around: Element | null = tapped; around && !around.matches(OVERLAY); around = around.parentElement)
-      this.surroundings.observe(around, { childList: true });
+      this.removalObserver.observe(around, { childList: true });
   }
 }
 
@@ -90,7 +94,7 @@ function isSecondTap({ target, clientX, clientY, detail, pointerType, timeStamp 
   return (
     Math.hypot(clientX - first.x, clientY - first.y) < MAX_DISTANCE_PX &&
     Math.min(Date.now() - first.time, timeStamp - first.timeStamp) < BLOCK_MS &&
-    // Blocks a mouse click only if it belongs to a double click, by the operating system's double-click speed.
+    // Blocks a mouse click only if the operating system treats it as part of a double click.
     (pointerType !== 'mouse' || detail > 1) &&
     // Allows another tap on the same element if its text and ARIA state are unchanged.
     (first.target.contains(target as Node) ? stateOf(first.target) !== first.state : hasGone(first))

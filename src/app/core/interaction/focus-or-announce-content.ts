@@ -2,7 +2,7 @@ import { LiveAnnouncer } from '@angular/cdk/a11y';
 import { afterNextRender, effect, ElementRef, inject, Injector, type Signal } from '@angular/core';
 import { takeFocus } from './take-focus';
 
-const DURATION_MS = 6000;
+const ANNOUNCEMENT_DURATION_MS = 6000;
 
 /**
  * For a component whose content is replaced while it is visible, such as a live poll's question. If the old content had
@@ -20,7 +20,7 @@ export function focusOrAnnounceContent(contentId: Signal<string | number | undef
   // it.
   host.tabIndex = -1;
 
-  // Runs before the new content is drawn, while the focus is still in the old content.
+  // Runs before the new content is rendered, while the focus is still in the old content.
   effect(() => {
     const hasReplaced = lastId !== undefined;
     lastId = contentId();
@@ -40,7 +40,7 @@ export function focusOrAnnounceContent(contentId: Signal<string | number | undef
           void announcer.announce(
             newContent.getAttribute('aria-label') ?? newContent.textContent.trim(),
             'polite',
-            DURATION_MS,
+            ANNOUNCEMENT_DURATION_MS,
           );
         }
       },

@@ -2,7 +2,7 @@
 export function keepCaret(change: () => void): void {
   const field = document.activeElement;
   const isText = field instanceof HTMLTextAreaElement || field instanceof HTMLInputElement;
-  // Fields for e-mail addresses or numbers don't reveal the caret's position.
+  // The caret can't be restored in fields for e-mail addresses or numbers, because they don't reveal its position.
   if (!isText || field.selectionStart === null || field.selectionEnd === null) {
     change();
     return;

@@ -6,8 +6,8 @@ import { fromEvent } from 'rxjs';
 /** A list's row, or an element that `focusOrAnnounceContent` focuses. */
 const ROW = 'li, [data-news]';
 /**
- * Ignores changes outside these elements, because the code that replaces a page or closes a dialog moves the focus
- * itself.
+ * Only changes inside these elements are handled, because the code that replaces a page or closes a dialog moves the
+ * focus itself.
  */
 const PAGE_OR_OVERLAY = 'main, ion-modal, ion-popover';
 
@@ -16,7 +16,7 @@ interface FocusedControl {
   /** The control, or Ionic's wrapper around it. */
   target: Element;
   /** The control's ancestors, from its row outwards. */
-  around: Element[];
+  ancestors: Element[];
   /** The row's index in its list. */
   index: number;
 }
@@ -29,7 +29,7 @@ interface FocusedControl {
 @Service()
 export class RowFocusService {
   private focused?: FocusedControl;
-  private readonly changes = new MutationObserver((changes) => {
+  private readonly changeObserver = new MutationObserver((changes) => {
     if (this.focused) keepFocus(this.focused, changes);
   });
 
@@ -41,36 +41,36 @@ export class RowFocusService {
     fromEvent<PointerEvent>(document, 'pointerdown', { capture: true })
       .pipe(takeUntilDestroyed())
       .subscribe((event) => {
-        if (this.focused && !event.composedPath().includes(this.focused.control)) this.release();
+        if (this.focused && !event.composedPath().includes(this.focused.control)) this.stopTracking();
       });
-    inject(DestroyRef).onDestroy(() => this.release());
+    inject(DestroyRef).onDestroy(() => this.stopTracking());
   }
 
   private trackFocus(event: FocusEvent): void {
-    this.release();
+    this.stopTracking();
     // Ionic's button is only a wrapper. The native button inside it takes the focus, and is the one that gets disabled.
     const [control] = event.composedPath();
     const { target } = event;
     const row = target instanceof Element ? target.closest(ROW) : null;
     if (!row || !(target instanceof Element) || !(control instanceof Element)) return;
-    const around: Element[] = [];
+    const ancestors: Element[] = [];
     for (let part: Element | null = target; part && !part.matches(PAGE_OR_OVERLAY); part = part.parentElement) {
-      if (part !== control) this.changes.observe(part, { childList: true });
-      if (part.contains(row)) around.push(part);
+      if (part !== control) this.changeObserver.observe(part, { childList: true });
+      if (part.contains(row)) ancestors.push(part);
     }
-    this.changes.observe(control, { attributeFilter: ['disabled'] });
-    this.focused = { control, target, around, index: rowIndexOf(row) };
+    this.changeObserver.observe(control, { attributeFilter: ['disabled'] });
+    this.focused = { control, target, ancestors, index: rowIndexOf(row) };
   }
 
-  private release(): void {
-    this.changes.disconnect();
+  private stopTracking(): void {
+    this.changeObserver.disconnect();
     this.focused = undefined;
   }
 }
 
 function keepFocus(focused: FocusedControl, changes: MutationRecord[]): void {
-  const { control, target, around } = focused;
-  const [row, list] = around;
+  const { control, target, ancestors } = focused;
+  const [row, list] = ancestors;
   if (row?.isConnected) focused.index = rowIndexOf(row);
   const isDisabled = control.matches(':disabled');
   // Checks that the control was removed, because closing a phone's keyboard also removes the focus from a field.
@@ -82,7 +82,7 @@ function keepFocus(focused: FocusedControl, changes: MutationRecord[]): void {
     isDisabled ? undefined : control,
     row,
     rows[focused.index] ?? rows.at(-1),
-    ...around.filter((part) => part.hasAttribute('tabindex')),
+    ...ancestors.filter((part) => part.hasAttribute('tabindex')),
   ];
   candidates.some((candidate) => candidate?.isConnected && takeFocus(candidate));
 }

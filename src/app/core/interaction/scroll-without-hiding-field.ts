@@ -1,8 +1,8 @@
 import { TEXT_FIELDS } from './is-keyboard-in-use';
 
 /**
- * Scrolls to an element, but keeps the field visible in which the user is typing. On a low screen, the bars with such
- * fields scroll, too.
+ * Scrolls to an element, but keeps the focused text field visible. On a short screen, such as a phone in landscape
+ * mode, the bar that contains the field scrolls with the page.
  */
 export function scrollWithoutHidingField(target: Element, behavior: ScrollBehavior = 'auto'): void {
   const active = document.activeElement;

@@ -1,8 +1,8 @@
 import { mayTakeFocus } from './may-take-focus';
 
 /**
- * Focuses any element, even one without a `tabindex`. Returns whether it has the focus, which a hidden element can't
- * get.
+ * Focuses any element, even one without a `tabindex`. Returns whether the element now has the focus. A hidden element
+ * can't get it.
  */
 export function takeFocus(element: Element): boolean {
   if (!(element instanceof HTMLElement) || !mayTakeFocus()) return false;

@@ -2,7 +2,7 @@ import { createAction, props } from '@ngrx/store';
 
 /**
  * Opens or starts the chat with a person. The chat feature handles this action, but doesn't navigate if the user has
- * left the page meanwhile.
+ * left the page in the meantime.
  */
 export const openChat = createAction('[Chat] Open Chat', ({ personId }: { personId: number }) => ({
   personId,
@@ -19,7 +19,7 @@ export const exchangeBusinessCard = createAction(
  * Opens the dialog in which the user can send their business card to a person. The business card feature handles this
  * action.
  */
-export const openExchangeModal = createAction(
+export const openCardExchangeModal = createAction(
   '[Business Cards] Open Exchange Modal',
   props<{ personId: number; isCompany?: boolean }>(),
 );

@@ -9,8 +9,8 @@ export function fullName(person: PersonIdentity | null | undefined): string {
 }
 
 /**
- * Returns a text for searching by name. Also includes the name in the form "山田太郎", with the family name first and no
- * space.
+ * Returns the string that a search by name looks through. Besides the full name, it contains the form "山田太郎", with
+ * the family name first and no space.
  */
 export function searchableName(person: PersonIdentity | null | undefined): string {
   const { first_name, last_name } = person ?? {};

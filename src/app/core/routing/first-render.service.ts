@@ -10,7 +10,7 @@ const MAX_WAIT_MS = 2500;
 @Service()
 export class FirstRenderService {
   /**
-   * Emits once the first page has loaded its data and is rendered, or after a timeout. Emits immediately to later
+   * Emits when the first page has loaded its data and is rendered, or after a timeout. Emits immediately to later
    * subscribers.
    */
   readonly settled$: Observable<true> = race(

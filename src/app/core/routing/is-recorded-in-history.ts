@@ -3,7 +3,7 @@ import { ROOT_ROUTE_PATHS, ROUTE_PATHS } from './route-paths';
 
 const TRANSIENT_PAGES: readonly string[] = [ROUTE_PATHS.login, ROUTE_PATHS.passwordReset, ROUTE_PATHS.pwaInstall];
 
-/** Whether the app's own history records a URL. Excludes URLs that only redirect, and the page for failed starts. */
+/** Whether the app's own history records a URL. Excludes URLs that only redirect, and the page `/failed-to-load`. */
 export function isRecordedInHistory(url: string): boolean {
   const [first, page, ...rest] = pathSegments(url);
   if (first === ROOT_ROUTE_PATHS.failedToLoad) return false;

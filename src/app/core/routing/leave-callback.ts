@@ -2,8 +2,8 @@ import type { Navigation } from '@angular/router';
 import { navigationInfoOf, type NavigationExtrasWithInfo } from './navigation-info';
 
 /**
- * Returns navigation extras that run `change` once the open page has agreed to be closed. Use them if opening another
- * event also changes stored data, such as the portal to return to.
+ * Returns navigation extras that run `change` when the current page's `canDeactivate` has allowed the navigation. Use
+ * them if opening another event also changes stored data, such as the portal to return to.
  */
 export function withLeaveCallback(change: () => void): NavigationExtrasWithInfo {
   return { info: change };

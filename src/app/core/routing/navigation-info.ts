@@ -3,18 +3,17 @@ import type { Navigation, NavigationExtras } from '@angular/router';
 /** Why the app navigates, in the router's `info`. */
 export type NavigationInfo =
   /**
-   * The user tapped something. If the tap leads to the open page, its data is reloaded. Don't set this for automatic
-   * navigations, such as after a failed request. The reload could fail again, and so cause an endless loop of
-   * navigations.
+   * The user tapped something. If the target is the current page, its data is reloaded. Don't set this for automatic
+   * navigations, such as after a failed request. A reload that keeps failing would cause an infinite loop.
    */
   | 'by tap'
-  /** Like "by tap", but in a menu. In the app's own history, the new page replaces the open one. */
+  /** Like "by tap", but in a menu. In the app's own history, the new page replaces the current one. */
   | 'from menu'
   /** Opens the event's home module. If that fails, the menu's first page opens instead. */
   | 'to home'
   /** Goes back in the app's own history, not in the browser's. */
   | 'back'
-  /** Only the query changes, because the open page keeps its state there. */
+  /** Only the query changes, because the current page keeps its state there. */
   | 'query rewrite'
   /** A page redirects to another, such as a list to its only entry. Analytics count both as one page. */
   | 'same page'
@@ -22,7 +21,7 @@ export type NavigationInfo =
   | 'retry may succeed'
   /** The app reloads, and then opens a URL. */
   | ReloadTarget
-  /** A callback that runs once the open page has agreed to be closed. */
+  /** A callback that runs before another event opens, if the current page allows the navigation. */
   | (() => void);
 
 export interface ReloadTarget {

@@ -3,8 +3,8 @@ import type { NavigationExtrasWithInfo } from './navigation-info';
 
 export interface NavigationTarget {
   /**
-   * The segments of the page's URL after the base path, which each action below names. A text that contains "/" counts
-   * as several segments.
+   * The segments of the page's URL after the base path, which each action below names. A string that contains "/"
+   * counts as several segments.
    */
   urlSegments: readonly (string | number)[];
   extras?: NavigationExtrasWithInfo;

@@ -4,9 +4,9 @@ import type { ActionCreator } from '@ngrx/store';
 export const NOT_FOUND_FAILURES = new InjectionToken('NOT_FOUND_FAILURES', { factory: () => new Set<string>() });
 
 /**
- * Registers the failures of a detail page that open the not-found page. After a network or server error, the page waits
- * for a retry instead (`FailedPageService`). The feature must cancel its request on "Leave Page", or a late failure
- * would take the user away from the next page.
+ * Makes the given failure actions of a detail page open the not-found page. After a network or server error, the page
+ * waits for a retry instead (`FailedPageService`). The feature must cancel its request on "Leave Page", or a late
+ * failure would take the user away from the next page.
  */
 export function provideNotFoundOn(...failures: ActionCreator[]): EnvironmentProviders {
   return provideEnvironmentInitializer(() => {

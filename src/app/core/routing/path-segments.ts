@@ -1,6 +1,6 @@
 import { ROOT_ROUTE_PATHS } from './route-paths';
 
-/** Doesn't decode the segments. "/demo/modules/3?day=2" gives ["demo", "modules", "3"]. */
+/** Returns the segments of a URL's path, not decoded: ["demo", "modules", "3"] for "/demo/modules/3?day=2". */
 export function pathSegments(url: string): string[] {
   const [path = ''] = url.split(/[?#]/);
   return path.split('/').filter(Boolean);

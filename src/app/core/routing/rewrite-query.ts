@@ -2,7 +2,7 @@ import type { Navigation, Params, Router } from '@angular/router';
 import { navigationInfoOf } from './navigation-info';
 
 /**
- * Stores a page's state in the URL's query. Replaces the newest history entry, in the browser and in the app, and
+ * Stores a page's state in the URL's query. Replaces the current history entry, in the browser and in the app, and
  * leaves the focus and open dialogs alone. The browser keeps `state` with the entry.
  */
 export function rewriteQuery(router: Router, queryParams: Params, state?: object): void {

@@ -9,8 +9,8 @@ type CurrentRoute = Pick<ActivatedRouteSnapshot, 'data' | 'fragment' | 'params' 
 const selectors = getRouterSelectors();
 
 /**
- * The router's slice of the store already changes before a navigation's guards run. If a guard rejects the navigation,
- * the slice is restored.
+ * These selectors already return the next page's values before the navigation's guards have run. If a guard rejects the
+ * navigation, they return the current page's values again.
  */
 export const RouterSelectors = {
   ...selectors,

@@ -29,7 +29,7 @@ const sessionRedirectGuard: CanActivateFn = async ({ paramMap }) => {
   } catch (error) {
     const hasPageToStayOn = !!newestEntry();
     if (hasPageToStayOn) toast.errorUnlessShown(error);
-    // Shows `AppFailedComponent` instead of a page. It opens the link once the server responds.
+    // Shows `AppFailedComponent` instead of a page. That component opens the link when the server responds again.
     else if (isTransientError(error)) appCore.dispatch(AppCoreActions.initialiseAppFailure({ error }));
     else return router.createUrlTree(['/', appName, ROUTE_PATHS.error404]);
     return false;

@@ -6,7 +6,7 @@ import { ChatApiActions } from './data/chat.actions';
 import { chatFeature } from './data/chat.reducer';
 import { ChatSelectors } from './data/chat.selectors';
 
-/** Registered at the start, because every page can show the popup and the number of unread chats. */
+/** Registered at startup, because every page can show the chat popup and the number of unread chats. */
 export function provideChat(): EnvironmentProviders {
   return makeEnvironmentProviders([
     provideState(chatFeature),

@@ -9,8 +9,8 @@ export interface BusinessCardDesign {
   /** White if empty. */
   custom_text_color: string | null;
   company_logo: string | null;
-  /** Names of `CardPerson` fields. */
+  /** The names of the `CardPerson` fields to show. */
   profile_fields?: string[] | null;
-  /** Names of social networks. */
+  /** The names of the social networks to show. */
   social_fields?: string[] | null;
 }

@@ -16,24 +16,24 @@ import { EVENT_CARD_BACKGROUND } from './event-card-background.token';
   imports: [BusinessCardIconsComponent, IconComponent],
   templateUrl: './business-card.component.html',
   styleUrl: './business-card.component.scss',
-  host: { '[style]': 'look()', '[class.stacked]': 'stacked()' },
+  host: { '[style]': 'inlineStyles()', '[class.stacked]': 'stacked()' },
 })
 export class BusinessCardComponent {
   private readonly eventBackground = inject(EVENT_CARD_BACKGROUND);
-  private readonly links = inject(UrlUtilityService);
+  private readonly urlUtility = inject(UrlUtilityService);
 
   readonly design = input.required<BusinessCardDesign>();
   readonly person = input.required<CardPerson>();
   readonly socialInfo = input<readonly SocialInfo[]>([]);
   readonly stacked = input(false, { transform: booleanAttribute });
 
-  protected readonly look = computed(() => cardStyles(this.design(), this.eventBackground()));
+  protected readonly inlineStyles = computed(() => cardStyles(this.design(), this.eventBackground()));
   protected readonly texts = computed(() => cardTexts(this.person(), this.design().profile_fields));
   protected readonly socials = computed(() =>
     this.socialInfo().filter(({ site }) => this.design().social_fields?.includes(site)),
   );
 
   protected open(social: SocialInfo): void {
-    void this.links.open(socialProfileUrl(social, 'person'));
+    void this.urlUtility.open(socialProfileUrl(social, 'person'));
   }
 }

@@ -11,7 +11,7 @@ function calculateNameFontSize({ length }: string): number {
   return length <= 32 ? 14 : 12;
 }
 
-/** Returns the fields that the design lists and the owner has filled in, in the card's order. */
+/** Returns the text on a business card: the fields in `profileFields` that the person has filled in. */
 export function cardTexts(person: CardPerson, profileFields: BusinessCardDesign['profile_fields']) {
   const field = (name: Exclude<keyof CardPerson, 'id'>) => (profileFields?.includes(name) && person[name]) || '';
   const name = [field('title'), field('first_name'), field('last_name')].filter(Boolean).join(' ');

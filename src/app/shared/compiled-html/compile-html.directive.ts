@@ -20,15 +20,16 @@ export class CompileHtmlDirective {
   readonly pvCompileHtml = input.required<string | null | undefined>();
   /** Decides which markup is allowed. "anyone" is for text that an attendee or an organiser may have written. */
   readonly author = input.required<HtmlAuthor>();
-  /** Selects the elements to keep in an attendee's text. All others are replaced by their content. */
+  /** A CSS selector for the elements to keep in an attendee's text. All others are replaced by their content. */
   readonly elements = input(':not(img, pv-video)');
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const injector = inject(Injector);
     const html = inject(HtmlService);
-    // On a page, an organiser's style sheet applies to all texts, but in a dialog only to the dialog's own text. A
-    // dialog is outside the router outlets, so it gets the root route, which has no parent.
+    // On a page, a style sheet in an organiser's HTML applies to all organisers' HTML. In a dialog, it applies only to
+    // the HTML that contains it. Dialogs are rendered outside the router outlets, so they inject the root route, which
+    // has no parent.
     const scope = inject(ActivatedRoute, { optional: true })?.parent ? 'page' : undefined;
 
     effect((onCleanup) => {
@@ -41,7 +42,7 @@ export class CompileHtmlDirective {
         onCleanup(applyOrganiserStyles(markup, host, scope));
         if (/\p{Script=Arabic}/u.test(markup.textContent)) isolatePhoneNumbers(markup);
         // An image of unknown size may grow behind text that `fixTextContrast` has marked as invisible (`data-lost`).
-        // The host's size may stay the same, so observes these images, too.
+        // The host may keep its size when this happens, so these images are observed, too.
         const unsized = [...markup.querySelectorAll('img:not([style*="--pv-shape"])')];
         const imageResized$ = merge(...unsized.map(observeSize)).pipe(
           filter(() => !!host.querySelector('[data-lost]')),
@@ -53,7 +54,7 @@ export class CompileHtmlDirective {
             letScrollIfTooWide(host);
             fixTextContrast(host);
           });
-        // A linked style sheet may change colours without resizing the host.
+        // A linked style sheet may change colours later, without resizing the host, so the contrast is checked again.
         const onLoad = ({ target }: Event) => {
           if (target === host || target instanceof HTMLLinkElement) fixTextContrast(host, true);
         };

@@ -3,7 +3,7 @@ import { LightboxImageDirective } from './lightbox-image.directive';
 
 const CustomHtmlElementType = { LightboxImage: 'lightbox-image' } as const;
 
-/** Adds the behaviour that `type` names, such as a lightbox, to its content. Renders nothing for an unknown type. */
+/** Adds the behaviour selected by `type`, such as a lightbox, to its content. Renders nothing for an unknown type. */
 @Component({
   selector: 'pv-custom-html-element',
   imports: [LightboxImageDirective],

@@ -13,12 +13,13 @@ interface TextColors {
 
 /**
  * Sets `data-ground` on each element whose background makes the text or the links unreadable. The attribute applies
- * readable colours (see `_rich-text.scss`), unless the organiser has set others.
+ * readable colours (see `_rich-text.scss`), except where the organiser has set a colour.
  *
  * Sets `data-lost` on invisible text, such as black text that was pasted into an event with dark cards. The text then
- * has the colour of the text around it. The attribute's value is the text's original colour. The next call, such as
- * after a phone is rotated, checks the original colour again. So it needn't remove the attribute first, which would
- * restyle a long text twice. Set `isRestyled` if the styles may have changed, to discard the stored colours.
+ * has the colour of the text around it. The attribute's value is the text's original colour, which the next call checks
+ * again, for example after a phone is rotated. The attribute stays in place during this check, because removing it
+ * first would make the browser restyle the text twice. Set `isRestyled` if the styles may have changed, to discard the
+ * stored colours.
  */
 export function fixTextContrast(host: HTMLElement, isRestyled = false): void {
   // Don't use `children`: in a form, a field named "children" replaces this property.
@@ -48,7 +49,7 @@ export function fixTextContrast(host: HTMLElement, isRestyled = false): void {
   const invisibleText = new Map<Element, string>();
   const inlineColors = new Map<Element, string>();
   const overlapsLayer = createOverlapCheck(elements);
-  // Caches results, because a long text has only a few different colours.
+  // Caches the results, because even long HTML has only a few different colours.
   const verdicts = new Map<string, boolean>();
   const isInvisible = (color: string, behind: string[]) => {
     const key = [color, ...behind].join();
@@ -75,8 +76,8 @@ export function fixTextContrast(host: HTMLElement, isRestyled = false): void {
       !overlapsLayer(element);
     if (isLost) invisibleText.set(element, color);
 
-    // The colours of a background image are unknown. Assumes that it has the colour of a card, unless the element is
-    // inside a coloured box.
+    // The colours of a background image are unknown, so this assumes the card's colour. But inside a coloured box, it
+    // treats the text as readable.
     const backgrounds = own.length || backgroundImage === 'none' || parentColors.isOnBox ? own : [card];
     const canRead = ({ text, link }: TextColors) =>
       backgrounds.every(
@@ -143,7 +144,7 @@ function isInvisibleOn(backgrounds: string[], text: string): boolean {
 
 const isLight = (color: string) => contrastBetween(color, 'black') > contrastBetween(color, 'white');
 
-/** Returns whether an element's text may keep its colour, although it seems invisible. */
+/** Returns whether an element's text may keep its colour even if it seems invisible. */
 function mayKeepColor(element: Element, style: CSSStyleDeclaration, link: string): boolean {
   const { color, mixBlendMode, textShadow, webkitTextStrokeWidth } = style;
   // A shadow, an outline or a blend mode can make text readable even in the colour of its background.
@@ -151,7 +152,7 @@ function mayKeepColor(element: Element, style: CSSStyleDeclaration, link: string
   // If a link in the default colour is unreadable, `fixTextContrast` sets `data-ground`, which changes the link's
   // colour.
   if (element.matches('a') && contrastBetween(color, link) === 1) return true;
-  // A text of only dots adds space between lines, so it may stay invisible.
+  // Text that consists only of dots adds space between lines, so it may stay invisible.
   return /^[\s.]+$/.test(element.textContent);
 }
 
@@ -208,7 +209,7 @@ function lineBoxesOf(element: Element): DOMRect[] {
   });
 }
 
-/** Ignores small overlaps, because neighbouring boxes may touch. */
+/** Whether `place` overlaps `line` by more than neighbouring boxes usually do. */
 function isBehind(place: DOMRect, line: DOMRect): boolean {
   const height = Math.min(place.bottom, line.bottom) - Math.max(place.top, line.top);
   return height > line.height / 2 && Math.min(place.right, line.right) - Math.max(place.left, line.left) > 2;
@@ -228,7 +229,7 @@ export function nearestBackgroundColors(innermost: Element | null, card: string)
   return [];
 }
 
-/** Returns several colours for a gradient. */
+/** Returns several colours for a gradient, and an empty array for a transparent background. */
 function backgroundColorsOf({ backgroundColor, backgroundImage }: CSSStyleDeclaration): string[] {
   const visible = (colors: string) =>
     (colors.match(COLOR) ?? []).map(toRgb).filter((color) => !ALMOST_TRANSPARENT.test(color));

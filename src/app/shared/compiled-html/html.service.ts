@@ -21,7 +21,7 @@ import { TagComponent } from './tag.component';
 
 /**
  * `pv-custom-html-element` must be the last entry. Its content is removed from the document until the component is
- * rendered, so any later entry would not find its elements in this content.
+ * rendered, so the elements of any later entry would not be found in it.
  */
 const COMPONENTS = new Map<string, Type<unknown>>([
   ['pv-open-module', OpenModuleComponent],
@@ -39,7 +39,7 @@ export class HtmlService {
   private readonly featureElements = inject(EMBEDDED_ELEMENTS);
   private readonly urlUtility = inject(UrlUtilityService);
 
-  /** Returns a function that destroys the components. */
+  /** Creates components for the embeddable elements in `container`. Returns a function that destroys them. */
   embedComponents(container: HTMLElement, context: Injector): () => void {
     const components: ComponentRef<unknown>[] = [];
     let destroyed = false;

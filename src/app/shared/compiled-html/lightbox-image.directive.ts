@@ -17,7 +17,7 @@ export class LightboxImageDirective {
   private readonly overlays = inject(OverlayService);
 
   protected open({ target, currentTarget }: Event): void {
-    // After a press of Enter or Space, the target of the `click` event is the host, so uses the image inside the host.
+    // After a press of Enter or Space, the target of the `click` event is the host. The image is then inside the host.
     const clickedImage = target === currentTarget && target instanceof Element ? target.querySelector('img') : target;
     const src = this.image() || (clickedImage instanceof HTMLImageElement && clickedImage.src.split('?')[0]);
     if (!src) return;

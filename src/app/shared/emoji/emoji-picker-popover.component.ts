@@ -7,14 +7,14 @@ import Picker from 'emoji-picker-element/picker';
 import { EMOJI_LANGUAGES } from './emoji-languages';
 
 /** Hides the last two categories, symbols and flags. The picker has no option to omit them. */
-const WITHOUT_SYMBOLS_AND_FLAGS = `
+const HIDDEN_CATEGORIES_STYLES = `
   .indicator { --num-groups: 7; }
   .nav { grid-template-columns: repeat(7, 1fr) !important; }
   .nav-button:nth-last-child(-n + 2) { display: none; }
 `;
 
 /** Removes one of the eight columns on the smallest phones, where eight don't fit into the popover. */
-const NARROWER = '@media (width < 348px) { :host { --num-columns: 7; } }';
+const SMALL_PHONE_STYLES = '@media (width < 348px) { :host { --num-columns: 7; } }';
 
 @Component({
   selector: 'pv-emoji-picker-popover',
@@ -44,7 +44,7 @@ export class EmojiPickerPopoverComponent {
     picker.style.cssText =
       'width: 100%; height: 355px; --emoji-size: 22px; --emoji-padding: 8px; --border-size: 0; --indicator-color: var(--pv-primary-on-card, var(--pv-primary-color)); --input-border-color: #767676';
     picker.shadowRoot?.append(
-      Object.assign(document.createElement('style'), { textContent: WITHOUT_SYMBOLS_AND_FLAGS + NARROWER }),
+      Object.assign(document.createElement('style'), { textContent: HIDDEN_CATEGORIES_STYLES + SMALL_PHONE_STYLES }),
     );
     picker.addEventListener('emoji-click', ({ detail }) => this.overlay.close(detail.unicode));
     inject<ElementRef<HTMLElement>>(ElementRef).nativeElement.append(picker);

@@ -2,15 +2,15 @@ import { Directive, ElementRef, inject } from '@angular/core';
 import { ChatEmojiService } from './chat-emoji.service';
 
 /**
- * `execCommand` is deprecated, but browsers still support it. Any other way to insert text would break the browser's
- * Undo.
+ * `document`, with a type in which `execCommand` isn't deprecated. Browsers still support this method, and any other
+ * way to insert text would break the browser's Undo.
  */
 const editor: { execCommand(command: 'insertText', showUi: false, text: string): boolean } = document;
 
 /** Replaces emoticons with emoji while the user types, except during IME composition. */
 @Directive({
   selector: 'input[pvTextEmojis], textarea[pvTextEmojis]',
-  host: { '(input)': 'onInput($event)', '(compositionend)': 'rewrite()' },
+  host: { '(input)': 'onInput($event)', '(compositionend)': 'replaceEmoticons()' },
 })
 export class TextEmojisDirective {
   private readonly field = inject<ElementRef<HTMLInputElement | HTMLTextAreaElement>>(ElementRef).nativeElement;
@@ -18,10 +18,10 @@ export class TextEmojisDirective {
 
   protected onInput({ isComposing, inputType = '' }: Partial<InputEvent>): void {
     // After an Undo, keeps the emoticon, because the user has just restored it.
-    if (!isComposing && !inputType.startsWith('history')) this.rewrite();
+    if (!isComposing && !inputType.startsWith('history')) this.replaceEmoticons();
   }
 
-  protected rewrite(): void {
+  protected replaceEmoticons(): void {
     const { value: text, selectionEnd } = this.field;
     const rewritten = this.emojis.replaceTextWithEmojis(text);
     if (rewritten === text) return;

@@ -5,7 +5,7 @@ function textOf({ value }: AbstractControl<unknown>): string {
 }
 
 /**
- * Unlike `Validators.pattern`, also fails on an empty field, so that the list of password rules shows all rules as
+ * Unlike `Validators.pattern`, also rejects an empty field, so that the list of password rules shows all rules as
  * unmet.
  */
 function mustMatch(pattern: RegExp, error: ValidationErrors): ValidatorFn {

@@ -7,7 +7,7 @@ const OTHERS = ['document', 'excel', 'image', 'pdf', 'powerpoint', 'website', 'c
 
 const iconUrl = (file: string) => `/assets/icons/${file}.svg`;
 
-/** Maps the name of each icon that the icon font lacks to the icon's URL. */
+/** The URLs of the icons that the icon font lacks. The key is the icon's name. */
 export const ICONS = new InjectionToken<ReadonlyMap<string, string>>('icons', {
   factory: () => new Map([...BRANDS, ...OTHERS].map((name) => [name, iconUrl(name)])).set('twitter', iconUrl('x')),
 });
@@ -19,8 +19,8 @@ export class IconsService {
   private readonly icons = new Map<string, Observable<string>>();
 
   /**
-   * Returns the SVG text, fetched only once. Unsubscribing doesn't cancel the request. After a failed request, the next
-   * subscription sends a new one.
+   * Returns the icon's SVG source. Fetches it only once. Unsubscribing doesn't cancel the request. After a failed
+   * request, the next subscription sends a new one.
    */
   getIcon(name: string): Observable<string> {
     const url = this.urls.get(name);

@@ -1,17 +1,17 @@
 import { Directive, effect, ElementRef, inject, input } from '@angular/core';
 
-const SIZE = 24;
+const ICON_SIZE_PX = 24;
 const canvasContext = document.createElement('canvas').getContext('2d');
 
 /**
- * Switches an icon to the complete icon font if the build's smaller font lacks it. The smaller font contains only the
- * icons that the app's source names.
+ * Switches an icon to the complete icon font if the build's smaller font lacks it. The smaller font contains only icons
+ * that are referenced in the source code.
  */
 export async function chooseIconFont(icon: Element): Promise<void> {
   const name = icon.textContent.trim();
-  const font = `${SIZE}px "Material Icons${icon.matches('.material-icons-outlined') ? ' Outlined' : ''}"`;
+  const font = `${ICON_SIZE_PX}px "Material Icons${icon.matches('.material-icons-outlined') ? ' Outlined' : ''}"`;
   const loadedFonts = await document.fonts.load(font, name).catch(() => undefined);
-  // The icon can be measured only once its font has loaded, so checks the icon again then. If the download has failed,
+  // The icon can be measured only after its font has loaded, so it is checked again then. If the download has failed,
   // `ensureStyles` retries it.
   if (!loadedFonts?.length)
     document.fonts.addEventListener('loadingdone', () => void chooseIconFont(icon), { once: true });
@@ -19,7 +19,7 @@ export async function chooseIconFont(icon: Element): Promise<void> {
   canvasContext.font = font;
   // An icon is as wide as it is high. If the font lacks the icon, the browser shows the letters of its name, which are
   // wider.
-  icon.classList.toggle('pv-from-all-icons', canvasContext.measureText(name).width > SIZE);
+  icon.classList.toggle('pv-from-all-icons', canvasContext.measureText(name).width > ICON_SIZE_PX);
 }
 
 /** An icon that an organiser has selected by its name in the Material Icons font. */

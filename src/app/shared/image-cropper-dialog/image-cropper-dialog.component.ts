@@ -20,8 +20,8 @@ export class ImageCropperDialogComponent {
   readonly resizeToWidth = input(0);
   readonly roundCropper = input(false);
 
-  protected readonly ready = signal(false);
-  protected readonly failed = signal(false);
+  protected readonly isCropperReady = signal(false);
+  protected readonly hasLoadFailed = signal(false);
 
   constructor() {
     const host = inject<ElementRef<Element>>(ElementRef).nativeElement;
@@ -53,7 +53,7 @@ export class ImageCropperDialogComponent {
     const canvas = new OffscreenCanvas(this.resizeToWidth(), this.resizeToWidth() / this.aspectRatio());
     const context = canvas.getContext('2d');
     if (!context) {
-      this.failed.set(true);
+      this.hasLoadFailed.set(true);
       return;
     }
     context.fillStyle = 'white';

@@ -28,7 +28,7 @@ export class ImageUploadPickerComponent {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   readonly state = signal<'idle' | 'uploading' | 'failed'>('idle');
-  protected readonly replace$ = new Subject<void>();
+  protected readonly replaceClicks$ = new Subject<void>();
   protected readonly url = toSignal(
     toObservable(this.control).pipe(switchMap((control) => control.valueChanges.pipe(startWith(control.value)))),
   );

@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** The header and the body of a modal. It doesn't close the modal: handle `closeClicked` to do so. */
+/** The header and the body of a modal. To let the close button close the modal, handle `closeClicked`. */
 @Component({
   selector: 'pv-modal',
   imports: [TranslatePipe],

@@ -39,8 +39,8 @@ export class ModuleListComponent {
 
   readonly refresh = output();
   /**
-   * The trimmed search text, debounced. If the route changes to another module, the field is cleared without an
-   * emission.
+   * The trimmed search text, debounced. When the route changes to another module, the field is cleared without an
+   * emission. But after the browser's Back or Forward, the page's earlier search text is restored and emitted.
    */
   readonly searched = outputFromObservable(
     inject(ActivatedRoute).params.pipe(

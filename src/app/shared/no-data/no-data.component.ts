@@ -4,7 +4,7 @@ import { LottieComponent, type AnimationName } from '../lottie/lottie.component'
 
 /**
  * A card that replaces a page's content, for example if there is no data. Content between this component's tags appears
- * below the texts.
+ * below the title and the message.
  */
 @Component({
   selector: 'pv-no-data',

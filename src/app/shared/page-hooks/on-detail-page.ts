@@ -11,8 +11,8 @@ export interface PageHooks<Subject> {
 }
 
 /**
- * Like `onPage`, for the id of the page's record. An id without leading digits becomes NaN, which the API client
- * rejects without sending a request. So the page shows its usual failure.
+ * Like `onPage`, for the id of the page's record. An id without leading digits becomes NaN. The API client rejects NaN
+ * without sending a request, and the page handles this like any other failed request.
  */
 export function onDetailPage(param: string, hooks: PageHooks<number>): Signal<number> {
   return onPage((params) => parseId(params.get(param)) ?? NaN, hooks);
@@ -20,7 +20,7 @@ export function onDetailPage(param: string, hooks: PageHooks<number>): Signal<nu
 
 /**
  * Calls `enter` immediately with the value that `read` returns, and again when the value changes. Calls `leave` when
- * the page is destroyed.
+ * the page is destroyed. Returns the value as a signal.
  */
 export function onPage<Subject>(
   read: (params: ParamMap) => Subject,

@@ -4,7 +4,9 @@ import { ActivatedRoute } from '@angular/router';
 import { parseId } from '@core/api/http/api-path';
 import { map } from 'rxjs';
 
-/** A column that fills the page. Its class contains the module's id, for an event's own style sheet. */
+/**
+ * A column that fills the page. An event's own style sheet can select it by its class, which contains the module's id.
+ */
 @Component({
   selector: 'pv-page',
   template: '<ng-content />',

@@ -10,7 +10,7 @@ import { PersonIconComponent } from '../person-icon/person-icon.component';
 import { PersonNameComponent } from '../person-name/person-name.component';
 import { PersonPopoverApiService, type MinimalPerson } from './person-popover-api.service';
 
-/** Immediately shows the data that `person` contains, and later the complete data from the server. */
+/** Shows the fields of `person` immediately, and the complete data when the server has responded. */
 @Component({
   selector: 'pv-person-popover',
   imports: [PersonIconComponent, PersonNameComponent, TranslatePipe],

@@ -10,8 +10,8 @@ const LABEL = 'PERSON_POPOVER_ARIA_LABEL';
 @Directive({
   selector: '[pvPersonPopover]',
   hostDirectives: [PressableDirective],
-  // Sets `title`, because a host that is only a picture needs a label. Unlike `aria-label`, `title` doesn't replace the
-  // visible name of other hosts, which voice control needs.
+  // A host that is only a picture gets its label from `title`. On other hosts, an `aria-label` would override the
+  // visible text, which voice control relies on.
   host: { '[attr.title]': 'label()', '[style.cursor]': '"pointer"', '(click)': 'display($event)' },
 })
 export class PersonPopoverDirective {

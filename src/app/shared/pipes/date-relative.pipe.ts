@@ -19,7 +19,7 @@ export class DateRelativePipe implements PipeTransform {
 
     phrases ??= new Intl.RelativeTimeFormat(deviceLanguage(), { numeric: 'always' });
     // Reads `tick` only to update the view regularly. The text depends on the current time instead, because a post that
-    // is newer than the last tick would be in the future.
+    // is newer than the last tick would seem to be in the future.
     this.cached = { time, tick: this.tick(), text: phrases.format(...relativeTime(time, Date.now())) };
     return this.cached.text;
   }

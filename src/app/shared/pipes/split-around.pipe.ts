@@ -1,7 +1,7 @@
 import { Pipe, type PipeTransform } from '@angular/core';
 
 /**
- * Splits a translated text into the parts before and after a value, so that the value can be a link or have its own
+ * Splits a translated string into the parts before and after a value, so that the value can be a link or have its own
  * style.
  */
 @Pipe({ name: 'splitAround' })

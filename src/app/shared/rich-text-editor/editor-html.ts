@@ -2,13 +2,13 @@ import { sanitiseToFragment, serialise, removeNonBoldTags } from '@core/content/
 
 export const READ_ONLY_BLOCK = 'pv-set-apart';
 
-const PRESERVED = ['align', 'class', 'dir', 'style'];
+const ORIGINAL_ATTRIBUTES = ['align', 'class', 'dir', 'style'];
 /**
- * The `PRESERVED` attributes have these names inside the editor, so that they have no effect there. In pasted text, the
- * attributes still have their original names, so the editor drops its styles.
+ * Inside the editor, the `ORIGINAL_ATTRIBUTES` have these names, so that they have no effect there. Pasted HTML still
+ * has the original names, which the editor doesn't know, so the styles of pasted text are dropped.
  */
-export const PRESERVED_ATTRIBUTES = PRESERVED.map((name) => `data-look-${name}`);
-const PRESERVED_PREFIX = new RegExp(` data-look-(?=(?:${PRESERVED.join('|')})=")`, 'g');
+export const PRESERVED_ATTRIBUTES = ORIGINAL_ATTRIBUTES.map((name) => `data-look-${name}`);
+const PRESERVED_PREFIX = new RegExp(` data-look-(?=(?:${ORIGINAL_ATTRIBUTES.join('|')})=")`, 'g');
 
 const WRITABLE =
   ':is(p, span), :is(div, br, b, strong, i, em, u, s, strike, ol, ul, li, a, pv-tag):not([style], [align])';
@@ -36,7 +36,7 @@ export function toEditorHtml(html: string | null): string {
 }
 
 function preserveAttributes(element: Element): void {
-  PRESERVED.forEach((name, index) => {
+  ORIGINAL_ATTRIBUTES.forEach((name, index) => {
     const value = element.getAttribute(name);
     if (value !== null) element.setAttribute(PRESERVED_ATTRIBUTES[index] ?? name, value);
     element.removeAttribute(name);

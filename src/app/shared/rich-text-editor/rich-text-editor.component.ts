@@ -24,8 +24,8 @@ import { fromEditorHtml, toEditorHtml } from './editor-html';
 import { FORMATS, type Format } from './formats';
 
 /**
- * A form field whose value is HTML, or "" if it contains no text. Loaded HTML is sanitised, which doesn't change the
- * form's value.
+ * A form field whose value is HTML, or "" if it contains no text. Sanitises the HTML that it displays, but changes the
+ * form's value only when the user edits the text.
  */
 @Component({
   selector: 'pv-rich-text-editor',
@@ -41,13 +41,13 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
   readonly label = input.required<string>();
   readonly placeholder = input('');
   readonly toolbar = input(true);
-  /** Puts the caret after the text once the editor has loaded. */
+  /** Puts the caret at the end of the text when the editor has loaded. */
   readonly autoFocus = input(false, { transform: booleanAttribute });
 
   protected readonly formats = FORMATS;
   protected readonly active = signal<string[]>([]);
   protected readonly disabled = signal(false);
-  protected readonly editingLink = signal(false);
+  protected readonly isEditingLink = signal(false);
 
   private readonly destroyRef = inject(DestroyRef);
   private readonly toastService = inject(ToastService);
@@ -55,8 +55,8 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
   private readonly linkField = viewChild<ElementRef<HTMLInputElement>>('linkField');
   private readonly editor = signal<Editor | undefined>(undefined);
   private readonly editorProps = computed(() => ({
-    // Turns each cell of a pasted table into a paragraph. The editor doesn't support tables, and would join the texts
-    // of all cells.
+    // Turns each cell of a pasted table into a paragraph. The editor doesn't support tables, and would join the text of
+    // all cells.
     transformPastedHTML: (html: string) =>
       html
         .replace(/<\/?(?:table|t?body|thead|tfoot|tr|colgroup|col)\b[^>]*>/gi, '')
@@ -108,10 +108,7 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
     return caret?.parent.textBetween(0, caret.parentOffset, undefined, ' ') ?? '';
   }
 
-  /**
-   * Focuses the editor and inserts the text at the caret. Replaces the last `replacedLength` characters before the
-   * caret.
-   */
+  /** Focuses the editor and inserts the text at the caret, replacing the `replacedLength` characters before it. */
   insertText(text: string, replacedLength = 0): void {
     const editor = this.editor();
     if (!editor) return;
@@ -128,14 +125,14 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
 
   protected toggleLink(): void {
     if (this.active().includes('link')) this.editor()?.chain().focus().unsetLink().run();
-    else this.editingLink.update((editing) => !editing);
+    else this.isEditingLink.update((editing) => !editing);
   }
 
   protected finishLink(address: string, event: Event): void {
     // Prevents Enter from submitting the form around the editor, and Escape from closing the dialog around it.
     event.preventDefault();
     event.stopPropagation();
-    this.editingLink.set(false);
+    this.isEditingLink.set(false);
     const editor = this.editor();
     const text = address.trim();
     editor?.view.focus();

@@ -2,10 +2,10 @@ import { Component, computed, input, signal } from '@angular/core';
 import {
   changeRows,
   createPageWindow,
-  pageLoaded,
+  withLoadedPage,
   adjacentPage,
-  pageFailed,
-  pageRequested,
+  withFailedPage,
+  withRequestedPage,
   windowRows,
   type ScrollPosition,
 } from '@core/data/paging/page-window';
@@ -34,7 +34,7 @@ const waitForRetryDelay = () => new Promise((resolve) => setTimeout(resolve, 600
   imports: [PageWindowComponent],
   template: `
     <div class="box">
-      <pv-page-window [window]="window()" (scrolledTo)="requestPage($event)">
+      <pv-page-window [pageWindow]="window()" (scrolledTo)="requestPage($event)">
         <ul>
           @for (row of rows(); track row) {
             <li [id]="'row' + row"></li>
@@ -52,7 +52,7 @@ class LongListComponent {
 
   requestPage(position: ScrollPosition) {
     this.requestedPages.push(adjacentPage(this.window(), position).page);
-    this.window.update((window) => pageRequested(window, position));
+    this.window.update((window) => withRequestedPage(window, position));
   }
 }
 
@@ -116,7 +116,7 @@ describe('scrolling lists', () => {
       find('.box').scrollTop = scrollTop;
       await expect.poll(() => instance.requestedPages.at(-1)).toBe(number);
       const { top } = find(row).getBoundingClientRect();
-      instance.window.update((window) => pageLoaded(window, page(number), 2));
+      instance.window.update((window) => withLoadedPage(window, page(number), 2));
       await update();
       expect(find(row).getBoundingClientRect().top).toBe(top);
     };
@@ -132,7 +132,7 @@ describe('scrolling lists', () => {
     const { instance, find, update } = await render(LongListComponent);
     find('.box').scrollTop = 9999;
     await expect.poll(() => instance.requestedPages).toEqual([1]);
-    instance.window.update(pageFailed);
+    instance.window.update(withFailedPage);
     await waitForRetryDelay();
     instance.window.update((window) => changeRows(window, (rows) => [...rows]));
     await update();
@@ -141,11 +141,11 @@ describe('scrolling lists', () => {
 
     find('.box').scrollTop -= 5;
     await expect.poll(() => instance.requestedPages).toEqual([1, 1]);
-    instance.window.update(pageFailed);
+    instance.window.update(withFailedPage);
     await update();
     find('pv-scroll-loader button').click();
     expect(instance.requestedPages).toEqual([1, 1, 1]);
-    instance.window.update((window) => pageLoaded(window, page(1), 2));
+    instance.window.update((window) => withLoadedPage(window, page(1), 2));
     await update();
     expect(document.querySelector('pv-scroll-loader button')).toBeNull();
   });

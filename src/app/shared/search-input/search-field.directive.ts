@@ -18,7 +18,7 @@ export class SearchFieldDirective {
 
   /**
    * On a phone, closes the keyboard, which would cover the results. On a computer, the field keeps the focus, because
-   * users may continue typing or use the arrow keys.
+   * users might continue typing or use the arrow keys.
    */
   protected onEnter(key: Event): void {
     const isOnPhone = matchMedia('(pointer: coarse)').matches;

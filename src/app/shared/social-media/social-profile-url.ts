@@ -39,7 +39,7 @@ export function getTwitterLink(value: string): string {
 }
 
 /**
- * Returns the link for the owner's input: a URL ("www.maya.example"), an account name ("maya.lind", "/maya", "maya/"),
+ * Returns the link for the entered text: a URL ("www.maya.example"), an account name ("maya.lind", "/maya", "maya/"),
  * or the end of a profile URL ("in/maya"). The result never leads to a page of this app, even if the input starts with
  * "/".
  */

@@ -11,8 +11,8 @@ export interface TaggedPerson {
 const MARKUP = String.raw`<pv-tag\b[^]*?</pv-tag>|</?[a-z][a-z\d-]*(?:\s+[\w-]+="[^"]*")*\s*/?>`;
 
 /**
- * Replaces each "@First Last" of these people with a mention element. If two people have the same name, mentions the
- * first of them.
+ * Replaces each "@First Last" that matches one of `people` with a mention element. If two people have the same name,
+ * mentions the first of them.
  */
 export function transformDataToHtml(
   text: string,
@@ -27,7 +27,7 @@ export function transformDataToHtml(
     const [first, last] = [first_name, last_name].map((name) => makeSpacesNonBreaking(escapeName(name ?? '')));
     const content = `@${fullName({ first_name: first, last_name: last })}`;
     const plainMention = `@${fullName(person)}`;
-    // The text may be plain, or already escaped.
+    // The text may be plain text, or HTML in which names are escaped.
     for (const spelling of [plainMention, escapeName(plainMention)]) {
       if (!elements.has(spelling))
         elements.set(spelling, `<pv-tag data-tagged-ct="${type}" data-tagged-id="${id}">${content}</pv-tag>`);

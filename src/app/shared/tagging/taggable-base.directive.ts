@@ -25,15 +25,13 @@ export abstract class TaggableBaseDirective {
 
   protected abstract anchor(): Element;
   protected abstract textBeforeCaret(): string;
-  /**
-   * Focuses the field and inserts the text at the caret. Replaces the last `replacedLength` characters before the
-   * caret.
-   */
+  /** Focuses the field and inserts the text at the caret, replacing the `replacedLength` characters before it. */
   protected abstract insertText(text: string, replacedLength: number): void;
 
   protected onBeforeInput(event: InputEvent): void {
     const before = this.textBeforeCaret();
-    // Thai, Chinese, Japanese and Korean texts have no space before "@", nor after their full-width punctuation marks.
+    // "@" may directly follow a Thai, Chinese, Japanese or Korean character, or a full-width punctuation mark, because
+    // people often type no space there.
     const startsWord = /(?:^|[ \u0e00-\u0e7f\u3000-\ud7ff\uff01-\uff65])$/.test(before);
     if (event.data !== '@' || this.copyTextToSearch || !startsWord) return;
 

@@ -12,8 +12,8 @@ export class TaggingService {
   readonly transformHtmlToData = transformHtmlToData;
 
   /**
-   * Emits the selected person, or `undefined` if the user closes the picker without a selection. `search` may have an
-   * initial text.
+   * Emits the selected person, or `undefined` if the user closes the picker without a selection. `search` may already
+   * contain text.
    */
   openTaggingList(
     anchor: Element,

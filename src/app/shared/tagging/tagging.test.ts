@@ -46,7 +46,7 @@ describe('fields with mentions', () => {
     host = TestBed.createComponent(HostComponent).componentInstance;
   });
 
-  /** Types without waiting for the picker, and checks that the field gets the focus back exactly once. */
+  /** Types without waiting for the picker, and then selects Ann. The field must get the focus back exactly once. */
   async function chooseAnn(field: Locator): Promise<void> {
     await userEvent.keyboard('ann');
     await expect.element(search).toHaveValue('ann');

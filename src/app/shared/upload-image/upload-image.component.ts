@@ -36,9 +36,7 @@ import {
 
 const BYTES_PER_MEGABYTE = 1024 * 1024;
 
-/**
- * Turns its content into a button that lets the user select an image, and uploads it. The content labels the button.
- */
+/** Turns its content into a button with which the user selects and uploads an image. The content labels the button. */
 @Component({
   selector: 'pv-upload-image',
   template: `
@@ -140,8 +138,8 @@ export class UploadImageComponent {
       .pipe(
         filter(Boolean),
         switchMap((file) => {
-          // A listener may call `cancel()` to stop earlier uploads. Emits before subscribing to `cancelled$`, so that
-          // this call doesn't cancel the new upload, too.
+          // Emits before subscribing to `cancelled$`. A listener may call `cancel()` to stop earlier uploads, and this
+          // must not cancel the new upload.
           this.startUpload.emit();
           return merge(this.upload(file), this.cancelled$);
         }),
@@ -181,7 +179,7 @@ export class UploadImageComponent {
   }
 }
 
-/** Shrinks a large photo so that small print stays legible, and further only if the file is still too large. */
+/** Shrinks a large photo to 3000 px, which keeps small print legible, and to 1200 px only if it is still too large. */
 async function shrinkIfLarge(photo: File): Promise<File> {
   let smallerPhoto = photo;
   for (const side of [3000, 1200])

@@ -36,15 +36,15 @@ export class AppFailedComponent implements OnDestroy, OnInit {
   private readonly readRetry = inject(ReadRetryService);
   private readonly initialising = inject(Store).selectSignal(AppCoreSelectors.selectAppInitialising);
   private readonly location = inject(Location);
-  private readonly openApp = injectAppName();
+  private readonly currentAppName = injectAppName();
   private readonly router = inject(Router);
   private readonly toasts = inject(ToastService);
 
   protected readonly isRunningInContainer = computed(() => this.container.isRunningInContainer(this.appName()));
   protected readonly retrying = signal(false);
   /**
-   * Whether to open the requested page once the event has started. If the page's code can only load after a reload,
-   * this is false until the next attempt to start the event.
+   * Whether to open the requested page when the app has been initialised for the event. Initially `false` if the page's
+   * code can only load after a reload. Becomes `true` on the next attempt to initialise the app.
    */
   private opensRequestedPage = false;
 
@@ -56,7 +56,7 @@ export class AppFailedComponent implements OnDestroy, OnInit {
     const { initialiseApp, initialiseAppFailure, initialiseAppSuccess } = AppCoreActions;
     const failure$ = merge(
       this.actions$.pipe(ofType(initialiseAppFailure)),
-      // Emits if the event has started, but the code of the requested page has failed to load again.
+      // Emits if the app has been initialised, but the code of the requested page has failed to load again.
       this.router.events.pipe(filter((event) => event instanceof NavigationError)),
     );
     // Retries with exponential backoff. But if the page's code can only load after a reload, waits for `tryAgain$`,
@@ -88,8 +88,8 @@ export class AppFailedComponent implements OnDestroy, OnInit {
     this.actions$
       .pipe(
         ofType(initialiseAppSuccess),
-        // Ignores the start of another event, which the user may have opened with the browser's Back button.
-        filter(() => this.opensRequestedPage && this.openApp() === this.appName()),
+        // Ignores the initialisation for another event, which the user may have opened with the browser's Back button.
+        filter(() => this.opensRequestedPage && this.currentAppName() === this.appName()),
         takeUntilDestroyed(),
       )
       .subscribe(() => {
@@ -99,13 +99,14 @@ export class AppFailedComponent implements OnDestroy, OnInit {
   }
 
   ngOnDestroy(): void {
-    if (this.openApp() === this.appName() && this.initialising()) this.appCore.dispatch(AppCoreActions.abandonStart());
+    if (this.currentAppName() === this.appName() && this.initialising())
+      this.appCore.dispatch(AppCoreActions.abandonStart());
   }
 
   ngOnInit(): void {
-    // Starts the event if this page was opened by its own URL, such as after a reload. Nothing else has tried to start
-    // the event then.
-    if (!this.openApp()) this.retry();
+    // Makes the first attempt if this page was opened by its own URL, such as after a reload. In this case, nothing
+    // else has tried to initialise the app for the event.
+    if (!this.currentAppName()) this.retry();
   }
 
   protected retry(): void {
@@ -125,10 +126,10 @@ export class AppFailedComponent implements OnDestroy, OnInit {
   }
 
   /**
-   * Whether the event is still starting, or the requested page still opening. In both cases, failed requests are
-   * retried automatically, so the event needn't be started again.
+   * Whether the app is still being initialised for the event, or the requested page is still opening. In both cases,
+   * failed requests are retried automatically, so there is no need to start again.
    */
   private isPending(): boolean {
-    return this.openApp() === this.appName() && (this.initialising() || !!this.router.currentNavigation());
+    return this.currentAppName() === this.appName() && (this.initialising() || !!this.router.currentNavigation());
   }
 }

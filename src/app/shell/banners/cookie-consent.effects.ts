@@ -16,11 +16,11 @@ export class CookieConsentEffects {
   private readonly api = inject(CookieConsentApiService);
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly preferences = inject(CookiePreferencesService);
-  private readonly transparency = inject(TrackingTransparencyService);
+  private readonly trackingTransparency = inject(TrackingTransparencyService);
   private readonly appName = injectAppName();
   /**
-   * Emits when an event starts, to stop pending work on the previous event's consent. Consent applies only to a single
-   * event.
+   * Emits when the user opens an event, to cancel pending work on the previous event's consent. Consent applies only to
+   * a single event.
    */
   private readonly eventChange$ = this.actions$.pipe(ofType(AppCoreActions.initialiseApp));
 
@@ -35,9 +35,10 @@ export class CookieConsentEffects {
     this.actions$.pipe(
       ofType(BannerActions.fetchCookiesConfiguration),
       switchMap(() =>
-        combineLatest([this.transparency.getApprovalStatus(), this.preferences.getCookies(this.appName())]).pipe(
-          takeUntil(this.eventChange$),
-        ),
+        combineLatest([
+          this.trackingTransparency.getApprovalStatus(),
+          this.preferences.getCookies(this.appName()),
+        ]).pipe(takeUntil(this.eventChange$)),
       ),
       map(([approval, stored]) => {
         const cookies =
@@ -69,8 +70,8 @@ export class CookieConsentEffects {
     ),
   );
 
-  // Failures aren't shown, because the choice stored on the device already decides what is tracked. The next start of
-  // the event sends the choice again.
+  // Failures aren't shown, because the choice stored on the device already decides what is tracked. The app sends the
+  // choice again the next time the event is opened.
   readonly sendCookieConfiguration$ = createEffect(() =>
     write({
       on: [BannerActions.sendCookiesConfiguration],

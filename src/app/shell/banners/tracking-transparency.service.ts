@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { NativeBridgeService } from '@core/device/native/native-bridge.service';
 import { PermissionPromptsService } from '@core/device/native/permission-prompts.service';
 
-/** In the native iOS app, the tracking prompt of iOS replaces the cookie banner. */
+/** Asks for consent to tracking in the native iOS app, where the tracking prompt of iOS replaces the cookie banner. */
 @Service()
 export class TrackingTransparencyService {
   private readonly bridge = inject(NativeBridgeService);

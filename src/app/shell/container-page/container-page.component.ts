@@ -65,7 +65,7 @@ export class ContainerPageComponent {
       .getAppSettings(this.code())
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe({
-        // The code may be an alias, so uses the event's name from the server's response.
+        // Uses the event's name from the server's response, because the entered code may be an alias.
         next: ({ url_name }) => {
           this.container.setApp(url_name);
           // In a native app, replaces this page in the history, so that Android's Back button closes the app.

@@ -1,5 +1,5 @@
 export interface ProviderBranding {
-  /** The provider names in the native packages that have this branding. */
+  /** Native packages with one of these provider names have this branding. */
   names: string[];
   logo: string;
   defaultLanguage: string;

@@ -16,7 +16,7 @@ class ReportingErrorHandler implements ErrorHandler {
 }
 
 async function loadReporter(injector: Injector) {
-  // Copies the build's own settings, which reports must contain. The deployment's configuration overrides the settings
+  // Copies the build's own settings for the reports, because the deployment's configuration overrides `environment`
   // later.
   const settings = { dsn: environment.errorReportingDsn, environment: environment.name, release: environment.VERSION };
   if (!settings.dsn) return undefined;

@@ -1,8 +1,8 @@
 import type { ErrorEvent } from '@sentry/angular';
 
 /**
- * Matches tokens in paths, and tokens and search texts in queries. The input is JSON, so a match also ends at a quote
- * or a backslash.
+ * Matches tokens in paths, and tokens and search terms in query strings. The input is JSON, so a match also ends at a
+ * quote or a backslash.
  */
 const SECRET = /(\/verify(?:-email)?\/)[^/?&#"\\\s]+|([?&](?:uid|search|\w*token)=)[^&#"\\\s]+/gi;
 

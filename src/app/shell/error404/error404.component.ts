@@ -29,10 +29,7 @@ export class Error404Component {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly readRetry = inject(ReadRetryService);
 
-  /**
-   * Set if the page's record failed to load, to show a retry button. The page appears once a retry has loaded the
-   * record.
-   */
+  /** Set this if the page's data failed to load, to show a retry button. The page appears when a retry succeeds. */
   readonly canRetry = input(false, { transform: booleanAttribute });
 
   protected tryAgain(): void {

@@ -8,7 +8,7 @@ import { SSO_TOKEN_PARAM, withoutSsoToken } from '@core/authentication/sso-token
 import { Store } from '@ngrx/store';
 import { first, map } from 'rxjs';
 
-/** Redirects visitors without access to the login page, unless the page is public, such as the login page itself. */
+/** Redirects to the login page if the user has no access, unless the requested page is public, like the login page. */
 export const appAccessGuard: CanActivateFn = (_route, { url }) => {
   const store = inject(Store);
   const hasAppAccess = store.selectSignal(AuthenticationSelectors.selectHasAppAccess);
@@ -18,8 +18,8 @@ export const appAccessGuard: CanActivateFn = (_route, { url }) => {
   return store.select(AuthenticationSelectors.selectSsoHasSettled).pipe(
     first(Boolean),
     map(() => {
-      // The login has used the single sign-on token by now. Removes the token from the URL, so that neither the
-      // browser's history nor the URL to open after a login contains it.
+      // By now, the app has tried to log in with the single sign-on token. Removes the token from the URL, so that
+      // neither the browser's history nor the URL to open after a login contains it.
       if (target.queryParamMap.has(SSO_TOKEN_PARAM)) {
         return new RedirectCommand(withoutSsoToken(target), { replaceUrl: true });
       }
@@ -29,10 +29,10 @@ export const appAccessGuard: CanActivateFn = (_route, { url }) => {
 };
 
 /**
- * Guards navigations within an event. If the event is open to visitors, allows all navigations, and cancels an
- * unfinished login. But a logged-in user stays logged in, even if organisers have tightened the login's requirements.
- * In other events, checks access, because the browser's Back button or a link may lead from the login page into the
- * event.
+ * Guards navigations within an event. If the event is open to visitors, allows all navigations, and cancels a login
+ * that the user leaves unfinished. A user who is already logged in stays logged in, even if organisers have since
+ * tightened the requirements for logins. In other events, checks access, because the browser's Back button or a link
+ * may lead from the login page into the event.
  */
 export const appNavigationGuard: CanActivateFn = (route, state) => {
   const store = inject(Store);

@@ -4,8 +4,8 @@ import { appNameOf } from '@core/routing/app-name-of';
 import { OpenEventService } from '../start/open-event.service';
 
 /**
- * Starts the event while the router loads the page's code. This is a `canMatch` guard, because the router runs
- * `canMatch` guards before it loads the code. It always allows the navigation.
+ * Initialises the app for the event while the router loads the page's code. This is a `canMatch` guard, because the
+ * router runs `canMatch` guards before it loads the code. It always allows the navigation.
  */
 export const startEventWhileCodeLoads: CanMatchFn = (_, [appName]) => {
   if (appName) inject(OpenEventService).startWhileCodeLoads(appName.path);
@@ -15,8 +15,8 @@ export const startEventWhileCodeLoads: CanMatchFn = (_, [appName]) => {
 export const appNameGuard: CanActivateFn = (route) => inject(OpenEventService).open(appNameOf(route));
 
 /**
- * Returns whether the route's guards must run, because the target URL names another event than the current URL or than
- * the open event. These two may differ after a cancelled navigation to another event.
+ * Returns `true` if the route's guards must run, because the target URL's event differs from that of the current URL,
+ * or isn't open. After a cancelled navigation to another event, even the current URL's event might not be open.
  */
 export function entersAnotherApp(from: ActivatedRouteSnapshot, to: ActivatedRouteSnapshot): boolean {
   return appNameOf(from) !== appNameOf(to) || !inject(OpenEventService).isOpen(appNameOf(to));

@@ -5,7 +5,7 @@ import { fromEvent } from 'rxjs';
 
 @Service()
 class CurrentTap {
-  /** Resolves once the current `click` event has been handled. `undefined` at all other times. */
+  /** Resolves when the current `click` event has been handled. `undefined` at all other times. */
   clickHandled?: Promise<true>;
 
   constructor() {
@@ -18,8 +18,8 @@ class CurrentTap {
 }
 
 /**
- * Lets the browser show the pressed button before the page changes. Otherwise, if the next page's code is already
- * loaded, the router would render the page while the `click` event is handled, and the screen would freeze.
+ * Lets the browser paint the button's pressed state before the navigation. Otherwise, if the next page's code is
+ * already loaded, the router would render the page while the `click` event is handled, and delay the paint.
  */
 export const paintBeforeNavigation: CanMatchFn = () => inject(CurrentTap).clickHandled ?? true;
 

@@ -7,7 +7,7 @@ import { tokenHeader } from '@core/authentication/token-header';
 import { TokenRefreshService } from '@shell/http/token-refresh.service';
 import { catchError, switchMap, type Observable } from 'rxjs';
 
-/** Returns whether a URL is that of the token refresh. `TokenRefreshService` handles its 401 and 403 responses. */
+/** Whether a URL is the token refresh endpoint. `TokenRefreshService` handles that endpoint's 401 and 403 responses. */
 export function isRefreshCall(url: string): boolean {
   return /^apps\/[^/]+\/refresh-token\/$/.test(pathBelowApi(url) ?? '');
 }
@@ -29,7 +29,7 @@ export const authInterceptor: HttpInterceptorFn = (request, next) => {
         // On a slow network, a 401 may arrive after another request has already refreshed the token.
         const currentToken = login.userAuthInfo()?.auth.token;
         if (currentToken && currentToken !== token) return send(currentToken);
-        const fromOtherTab = tokens.takeFromOtherTab();
+        const fromOtherTab = tokens.takeTokenFromOtherTab();
         return fromOtherTab ? sendAndRefresh(fromOtherTab) : tokens.refresh(error).pipe(switchMap(send));
       }),
     );

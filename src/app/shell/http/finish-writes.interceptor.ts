@@ -3,7 +3,7 @@ import { pathBelowApi } from '@core/api/http/api-urls';
 import { isRepeatable } from '@core/api/http/hedging.interceptor';
 import { defer, ReplaySubject } from 'rxjs';
 
-/** Completes a write request even if its subscriber unsubscribes, because closing a page must not cancel a save. */
+/** Completes a write request even if its subscriber unsubscribes, because leaving a page must not cancel a save. */
 export const finishWritesInterceptor: HttpInterceptorFn = (request, next) => {
   if (request.method === 'GET' || isRepeatable(request) || pathBelowApi(request.url) === undefined)
     return next(request);

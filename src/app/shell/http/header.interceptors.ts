@@ -10,8 +10,8 @@ import { DeviceService } from '@core/device/native/device.service';
 import { Store } from '@ngrx/store';
 
 /**
- * Sends the proof that this device has passed multi-factor authentication. At the next login, "Trust this device"
- * depends on this proof.
+ * Sends the proof that the user has passed two-factor authentication on this device. The server may reject requests
+ * without this proof. If the user has chosen "Trust this device", the proof also replaces the code at later logins.
  */
 export const otpSignatureInterceptor: HttpInterceptorFn = (request, next) => {
   const login = inject(CurrentLoginService);

@@ -160,7 +160,7 @@ describe('the request chain', () => {
     expectSentWith('latest').flush([]);
     expect([login()?.auth.token, statuses()]).toEqual(['latest', []]);
 
-    // Another tab has stored the login of another user, which this tab must not use.
+    // Another tab has stored the credentials of another user, which this tab must not use.
     storeFromOtherTab({ ...newLogin('next'), user: { username: 'tom@example.org', valid_email: true } });
     respondWithError(send(), 401);
     respondWithError(backend.expectOne(REFRESH), 401);
@@ -194,8 +194,8 @@ describe('the request chain', () => {
     const request = (name: string, { signal }: LockOptions, use: (lock: object | null) => unknown) =>
       new Promise((resolve, reject) => {
         signal?.addEventListener('abort', () => reject(signal.reason as DOMException));
-        // Another tab holds the lock "token-refresh". The second lock is free: a tab requests it if the tab with the
-        // first lock seems to be frozen.
+        // Another tab holds the lock "token-refresh". If that tab seems to be frozen, this tab requests a second lock,
+        // which is free.
         if (!signal) resolve(use(name === 'token-refresh' ? null : {}));
         else if (state !== 'is frozen') resolve(use({}));
       });
@@ -208,7 +208,7 @@ describe('the request chain', () => {
       await vi.advanceTimersByTimeAsync(65_000);
       backend.expectOne(REFRESH).flush(RENEWED);
     } else {
-      // This tab can read the login of the other tab only now.
+      // Only now can this tab read the credentials that the other tab has stored.
       localStorage.setItem('demo-auth-info', JSON.stringify(newLogin('new')));
       TestBed.inject(WindowToken).dispatchEvent(new StorageEvent('storage'));
     }
@@ -284,7 +284,7 @@ describe('the request chain', () => {
   it('retries a busy server again after a success, even if the subscriber took only the first value', () => {
     vi.useFakeTimers();
     const { backend, send, statuses } = setUp();
-    TestBed.inject(ReadRetryService).timesTooBusy.set(NOTES, MAX_RETRIES);
+    TestBed.inject(ReadRetryService).tooBusyCounts.set(NOTES, MAX_RETRIES);
     TestBed.inject(HttpClient).get(NOTES).pipe(first()).subscribe();
     backend.expectOne(NOTES).flush([]);
     respondWithError(send(), 503);

@@ -2,7 +2,7 @@ import { HttpHeaders, HttpResponse, type HttpInterceptorFn } from '@angular/comm
 import { takePrefetchedResponse } from '@core/api/prefetch/prefetched-responses';
 import { from, of, switchMap } from 'rxjs';
 
-/** Uses the response that `src/early.ts` has prefetched for the same URL, language and login. */
+/** Uses the response that `src/early.ts` has prefetched for the same URL, language and token. */
 export const prefetchInterceptor: HttpInterceptorFn = (request, next) => {
   const { headers, method, urlWithParams: url } = request;
   const prefetched =

@@ -33,7 +33,7 @@ const STORAGE_DELAY_MS = 2000;
 
 /**
  * Refreshes the token only once for all requests that got a 401 with the same token. There is no timeout, because the
- * server may already have invalidated the old refresh token. Sending that token again would end the login.
+ * server may already have invalidated the old refresh token. Sending that token again would log the user out.
  */
 @Service()
 export class TokenRefreshService {
@@ -65,9 +65,9 @@ export class TokenRefreshService {
     return token$;
   }
 
-  /** If another tab has refreshed the token of the same login, returns the new token and uses it in this tab. */
-  takeFromOtherTab(): string | undefined {
-    const renewed = this.findRenewed();
+  /** If another tab has refreshed this user's token, returns the new token and uses it in this tab. */
+  takeTokenFromOtherTab(): string | undefined {
+    const renewed = this.findRenewedLogin();
     return renewed && this.useTokens(renewed.auth);
   }
 
@@ -76,14 +76,14 @@ export class TokenRefreshService {
     return basicAuth.token;
   }
 
-  private findRenewed(): UserAuthInfo | undefined {
+  private findRenewedLogin(): UserAuthInfo | undefined {
     const currentLogin = this.login.userAuthInfo();
     return currentLogin && this.storedLogin.findRenewed(this.appName(), currentLogin);
   }
 
   private renew(rejection: HttpErrorResponse, isCurrent: () => boolean): Observable<string> {
     if (!isCurrent()) return throwError(() => rejection);
-    const token = this.takeFromOtherTab();
+    const token = this.takeTokenFromOtherTab();
     if (token) return of(token);
 
     const appName = this.appName();
@@ -97,13 +97,13 @@ export class TokenRefreshService {
       mergeMap((basicAuth) => {
         // A response without a token counts as a rejection.
         if (!isCurrent() || !basicAuth.token) return throwError(() => rejection);
-        // If this tab was frozen meanwhile, another tab may have a newer token.
-        const newerTokens = this.findRenewed()?.auth;
+        // If this tab was frozen during the request, another tab may have got a newer token in the meantime.
+        const newerTokens = this.findRenewedLogin()?.auth;
         return of(this.useTokens(newerTokens && newerTokens.iat > basicAuth.iat ? newerTokens : basicAuth));
       }),
       catchError((error: unknown) => {
         if (!isCurrent()) throw error;
-        const renewed = this.takeFromOtherTab();
+        const renewed = this.takeTokenFromOtherTab();
         if (renewed) return of(renewed);
         if (hasStatus(error, 401, 403)) return this.endLogin(error);
         throw error;
@@ -129,12 +129,12 @@ export class TokenRefreshService {
   }
 
   /**
-   * Waits until this tab can read the login that another tab has stored. This may be slightly after this tab has got
-   * the lock.
+   * Waits until this tab can read the credentials that another tab has stored. This may be slightly after this tab has
+   * got the lock.
    */
   private waitForStoredLogin(): Promise<unknown> {
     const record$ = this.storage.watch(AUTH_STORAGE_KEYS.appUserAuthInfo(this.appName()));
-    return firstValueFrom(race(record$.pipe(filter(() => !!this.findRenewed())), timer(STORAGE_DELAY_MS)));
+    return firstValueFrom(race(record$.pipe(filter(() => !!this.findRenewedLogin())), timer(STORAGE_DELAY_MS)));
   }
 
   /** Marks the error as shown, because the logout itself tells the user the reason. */

@@ -78,7 +78,7 @@ export class AppPageComponent {
     this.navigation.dispatch(NavigationUiActions.created());
     const branding = inject(BrandingService);
     const i18n = inject(I18nService);
-    // Only the pages inside an event use its colours and languages.
+    // Applies the colours and languages of the event here, because only the pages inside the event use them.
     this.appCore
       .getAppSettings()
       .pipe(filter(Boolean), takeUntilDestroyed())
@@ -132,9 +132,9 @@ export class AppPageComponent {
         filter(() => !isQueryRewrite(this.router.lastSuccessfulNavigation())),
         filter(() => deepestRouteData(this.router.routerState.snapshot.root).focusMainOnNavigate === true),
         map(focused),
-        // Moving the focus forces a layout, which would delay the first page of a visit. So on the first page, waits
-        // until the page is visible, and then moves the focus only if the user hasn't moved it meanwhile. A page that
-        // was opened from a menu can't be the first page.
+        // Moving the focus forces a layout, which would delay the first page of a visit. On the first page, the focus
+        // therefore moves only when the page is visible, and only if the user hasn't moved it in the meantime. A page
+        // that was opened from a menu can't be the first page.
         switchMap((before, index) =>
           index > 0 || navigationInfoOf(this.router.lastSuccessfulNavigation()) === 'from menu'
             ? of(() => true)
@@ -146,7 +146,7 @@ export class AppPageComponent {
         const focusMain = () => {
           if (!isFree()) return;
           const dialog = topOverlay();
-          // Ionic disables pointer events while a dialog closes, but its focus trap would still take the focus back.
+          // Ionic sets `pointer-events: none` on a closing dialog, but its focus trap would still take the focus back.
           if (dialog?.style.pointerEvents === 'none') dialog.classList.add('ion-disable-focus-trap');
           focus.focusElementBySelector('main.app__body');
         };

@@ -30,12 +30,13 @@ import {
  */
 const KEEP_IN_PLACE_MS = 5000;
 /**
- * If the row to restore is still missing this many rows after its previous position, assumes that it has been removed.
+ * The directive assumes that the row to restore has been removed if it is still missing after this many rows beyond its
+ * previous position have loaded.
  */
-const MORE_ROWS = 20;
+const MAX_EXTRA_ROWS = 20;
 
 /**
- * Restores the visible rows and the focus after the browser's Back and Forward buttons, even if rows above have been
+ * Restores the scroll position and the focus after the browser's Back and Forward buttons, even if rows above have been
  * added or removed. Works for lists whose rows have a `data-row` attribute.
  */
 @Directive({ selector: 'main[pvScrollRestoration]' })
@@ -146,7 +147,7 @@ export class ScrollRestorationDirective {
     if (place && row) {
       const shift = row.getBoundingClientRect().top - scroller.getBoundingClientRect().top - place.top;
       if (Math.abs(shift) >= 1) scroller.scrollTop += shift;
-    } else if (this.main.querySelector('pv-scroll-loader.bottom') && loadedIds.size < first.index + MORE_ROWS) {
+    } else if (this.main.querySelector('pv-scroll-loader.bottom') && loadedIds.size < first.index + MAX_EXTRA_ROWS) {
       scroller.scrollTop = scroller.scrollHeight;
     }
     return row;

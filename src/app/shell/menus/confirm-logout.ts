@@ -4,8 +4,8 @@ import type { CanComponentDeactivate } from '@shared/page-hooks/can-deactivate.g
 import { forkJoin, from, isObservable, map, of, take, type Observable } from 'rxjs';
 
 /**
- * Returns a function to call before a logout, which deletes unsaved text. It emits whether the visible page's
- * `canDeactivate` allows the logout.
+ * Returns a function to call before a logout, because a logout deletes unsaved text. The function emits `false` if the
+ * visible page's `canDeactivate` prevents the logout.
  */
 export function injectConfirmLogout(): () => Observable<boolean> {
   const outlets = inject(ChildrenOutletContexts);

@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { ExperimentalModeService } from '@core/app/environment/experimental-mode.service';
 
-/** Only the platform's own staff see this switch, so its text is not translated. */
+/** A switch for experimental features. Not translated, because only the platform's own staff see it. */
 @Component({
   selector: 'pv-experimental-switch',
   template: `

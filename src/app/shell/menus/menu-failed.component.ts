@@ -8,7 +8,7 @@ import { MenuStateService } from './menu-state.service';
   selector: 'pv-menu-failed',
   imports: [TranslatePipe],
   template: `
-    @if (menu.failed()) {
+    @if (menu.hasFailed()) {
       @if (!iconOnly()) {
         <p>{{ 'TOAST_WARN_MESSAGE_DEFAULT' | translate }}</p>
       }

@@ -16,7 +16,7 @@ export interface MenuModule extends AppModuleRecord {
   routeCommands: (string | number)[];
 }
 
-const current = <T>(stream: Observable<T>) => toSignal(stream, { requireSync: true });
+const toCurrentSignal = <T>(stream: Observable<T>) => toSignal(stream, { requireSync: true });
 
 /** The state that the left menu, the tab bar and the toolbar share. */
 @Service()
@@ -28,22 +28,24 @@ export class MenuStateService {
   private readonly portal = inject(PortalService);
 
   private readonly appName = injectAppName();
-  private readonly hasAccess = current(this.authentication.hasAppAccess());
-  private readonly loginRequired = current(this.authentication.isLoginRequired());
-  private readonly passcodeRequired = current(this.authentication.isPasscodeRequired());
-  private readonly fetching = current(this.navigation.getInitialising());
-  private readonly modulesFailed = current(this.navigation.haveModulesFailed());
-  private readonly visibleModules = current(this.navigation.getModules());
-  private readonly visibleTabModules = current(this.navigation.getTabbarModules());
+  private readonly hasAccess = toCurrentSignal(this.authentication.hasAppAccess());
+  private readonly loginRequired = toCurrentSignal(this.authentication.isLoginRequired());
+  private readonly passcodeRequired = toCurrentSignal(this.authentication.isPasscodeRequired());
+  private readonly isFetchingModules = toCurrentSignal(this.navigation.getInitialising());
+  private readonly modulesFailed = toCurrentSignal(this.navigation.haveModulesFailed());
+  private readonly visibleModules = toCurrentSignal(this.navigation.getModules());
+  private readonly visibleTabModules = toCurrentSignal(this.navigation.getTabbarModules());
 
-  readonly settings = current(inject(AppCoreFacadeService).getAppSettings());
-  readonly selectedModuleId = current(inject(AppRoutingFacadeService).getCurrentModuleId());
-  readonly modulesLoaded = current(this.navigation.getModulesLoaded());
-  readonly collapsed = current(this.navigation.getLeftSidebarCollapsed());
+  readonly settings = toCurrentSignal(inject(AppCoreFacadeService).getAppSettings());
+  readonly selectedModuleId = toCurrentSignal(inject(AppRoutingFacadeService).getCurrentModuleId());
+  readonly modulesLoaded = toCurrentSignal(this.navigation.getModulesLoaded());
+  readonly collapsed = toCurrentSignal(this.navigation.getLeftSidebarCollapsed());
 
   /** Whether there is no menu because the event's modules have failed to load. */
-  readonly failed = computed(() => this.hasAccess() && this.modulesFailed());
-  readonly initialising = computed(() => this.fetching() || (this.failed() && this.readRetry.isTryingAgain()));
+  readonly hasFailed = computed(() => this.hasAccess() && this.modulesFailed());
+  readonly initialising = computed(
+    () => this.isFetchingModules() || (this.hasFailed() && this.readRetry.isTryingAgain()),
+  );
 
   readonly modules = computed(() => this.withLinks(this.visibleModules()));
   readonly tabbarModules = computed(() => this.withLinks(this.visibleTabModules()));
@@ -55,10 +57,11 @@ export class MenuStateService {
   });
 
   /**
-   * False if the event has only one module and no portal. But true while the modules load, to reserve the menu's space.
+   * `false` if the event has only one module and no portal. While the modules load, this is `true` for users with
+   * access, to reserve the menu's space.
    */
   readonly offersLeftMenu = computed(() => {
-    if (this.initialising() || this.failed()) return this.hasAccess();
+    if (this.initialising() || this.hasFailed()) return this.hasAccess();
     const isOpenToUser = this.hasAccess() || this.settings()?.privacy === 'public';
     return isOpenToUser && (this.modules().length > 1 || this.portalConfig() !== undefined);
   });

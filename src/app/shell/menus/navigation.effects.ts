@@ -39,7 +39,7 @@ export class NavigationEffects {
   private readonly isStarting = inject(Store).selectSignal(AppCoreSelectors.selectAppInitialising);
   /**
    * Emits after a login or logout, to refetch the menu, because visitors may see fewer modules than users. Emits
-   * nothing while an event starts, because its menu is fetched anyway.
+   * nothing while the app is being initialised for an event, because the menu is fetched then anyway.
    */
   private readonly loginChanged$ = inject(Store)
     .select(AuthenticationSelectors.selectLoginSerial)
@@ -48,12 +48,12 @@ export class NavigationEffects {
       filter(() => !this.isStarting()),
     );
   private readonly settings = inject(Store).selectSignal(AppCoreSelectors.selectAppSettings);
-  private readonly destroyed$ = this.actions$.pipe(ofType(NavigationUiActions.destroyed));
+  private readonly menuDestroyed$ = this.actions$.pipe(ofType(NavigationUiActions.destroyed));
 
   readonly followAccess$ = createEffect(() =>
     this.actions$.pipe(
       ofType(NavigationUiActions.created),
-      switchMap(() => this.authentication.hasAppAccess().pipe(takeUntil(this.destroyed$))),
+      switchMap(() => this.authentication.hasAppAccess().pipe(takeUntil(this.menuDestroyed$))),
       map((hasAccess) => NavigationUiActions.accessChanged({ hasAccess })),
     ),
   );
@@ -122,7 +122,7 @@ export class NavigationEffects {
   readonly expandSidebarWhenNarrow$ = createEffect(() =>
     this.actions$.pipe(
       ofType(NavigationUiActions.created),
-      switchMap(() => this.isWide().pipe(takeUntil(this.destroyed$))),
+      switchMap(() => this.isWide().pipe(takeUntil(this.menuDestroyed$))),
       filter((isWide) => !isWide),
       map(() => NavigationUiActions.setLeftSidebarCollapsed({ collapsed: false })),
     ),

@@ -21,7 +21,7 @@ const CARD_DELAY_MS = 50;
         [notification]="card"
         (buttonPressed)="notificationsService.press($event)"
         (dismissClicked)="notificationsService.dismiss(card)"
-        (handleClick)="tap(card)"
+        (handleClick)="onCardTap(card)"
       />
     }
   `,
@@ -43,7 +43,7 @@ export class NotificationsComponent {
     initialValue: [],
   });
 
-  private readonly stack = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   /** Excludes cards that are still sliding out. */
   private readonly currentCards = viewChildren<unknown, ElementRef<HTMLElement>>(NotificationComponent, {
     read: ElementRef,
@@ -54,19 +54,19 @@ export class NotificationsComponent {
 
   constructor() {
     // The browser's top layer keeps the cards above modals.
-    afterNextRender(() => this.stack.showPopover());
+    afterNextRender(() => this.host.showPopover());
     afterRenderEffect(() => this.returnFocus(this.currentCards().map(({ nativeElement }) => nativeElement)));
   }
 
   protected rememberFocus({ relatedTarget }: FocusEvent): void {
     const previousElement = relatedTarget instanceof Element ? relatedTarget : null;
-    if (!this.stack.contains(previousElement)) this.previousElement = previousElement;
+    if (!this.host.contains(previousElement)) this.previousElement = previousElement;
     this.isPressed = false;
   }
 
   /** If a card is removed while it has the focus, moves the focus back to the previous element. */
   private returnFocus(currentCards: readonly HTMLElement[]): void {
-    const focused = this.stack.querySelector<HTMLElement>(':scope > :focus-within');
+    const focused = this.host.querySelector<HTMLElement>(':scope > :focus-within');
     if (!focused || currentCards.includes(focused)) return;
     // If the card has disappeared by itself, doesn't focus a button or link, because a key press meant for the card
     // would activate it.
@@ -76,7 +76,7 @@ export class NotificationsComponent {
     [target, document.querySelector('main')].some((target) => target && takeFocus(target));
   }
 
-  protected tap(card: InAppNotification): void {
+  protected onCardTap(card: InAppNotification): void {
     // Moves the focus from the user's input field to the page that the card opens.
     const page = document.querySelector('main');
     if (card.action && page) takeFocus(page);

@@ -11,7 +11,7 @@ interface InstallPromptEvent extends Event {
 }
 
 /**
- * Offers to install the app. Browsers fire `beforeinstallprompt` only once, soon after the start, so this service must
+ * Offers to install the app. Browsers fire `beforeinstallprompt` only once, soon after startup, so this service must
  * exist by then. `RightSidebarEffects` creates it in time.
  */
 @Service()

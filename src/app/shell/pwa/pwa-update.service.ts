@@ -17,19 +17,19 @@ import { NO_NEW_VERSION, VERSION_READY } from './pwa.wire';
 
 const CHECK_INTERVAL_MS = 60 * 60 * 1000;
 /**
- * The minimum time between the checks when the user returns to the app, because each check fetches the list of all
- * files.
+ * When the user returns to the app, it looks for a new version only if the last check that found none is at least this
+ * long ago, because each check fetches the list of all files.
  */
 const MIN_CHECK_INTERVAL_MS = 10 * 60 * 1000;
 /** The timeout is long, because a check includes the download of the new version. */
 const CHECK_TIMEOUT_MS = 5 * 60 * 1000;
 const ACTIVATION_TIMEOUT_MS = 3000;
-const TITLE = 'PWA_UPDATE_TOAST_TITLE';
+const UPDATE_TOAST_TITLE = 'PWA_UPDATE_TOAST_TITLE';
 
-/** Looks for new builds, and offers to load one once the service worker has downloaded it. */
+/** Looks for new builds. When the service worker has downloaded one, offers to load it. */
 @Service()
 export class PwaUpdateService {
-  private readonly cards = inject(Store).selectSignal(notificationsFeature.selectAll);
+  private readonly notificationCards = inject(Store).selectSignal(notificationsFeature.selectAll);
   private readonly dialogs = inject(DialogService);
   private readonly appReload = inject(AppReloadService);
   private readonly router = inject(Router);
@@ -53,8 +53,8 @@ export class PwaUpdateService {
   listenForUpdates(): void {
     if (!this.updates.isEnabled) return;
     this.stopListeningForUpdates();
-    // Time of the last successful check. A check that fails, such as on a phone that has just woken, doesn't count, so
-    // that the next return to the app checks again.
+    // The time of the last check that found no new version. A check that fails, such as on a phone that has just woken,
+    // doesn't count, so that the next return to the app checks again.
     let checkedAt = 0;
     this.subscription = this.updates.versionUpdates.subscribe(({ type }) => {
       if (type === VERSION_READY) this.showAppUpdatePopup();
@@ -74,10 +74,10 @@ export class PwaUpdateService {
   }
 
   private showAppUpdatePopup(): void {
-    if (this.cards().some(({ title }) => title === TITLE)) return;
+    if (this.notificationCards().some(({ title }) => title === UPDATE_TOAST_TITLE)) return;
     const text = this.text('PWA_UPDATE_TOAST_ACTION');
     this.toast.notify('PWA_UPDATE_TOAST_MESSAGE', {
-      title: TITLE,
+      title: UPDATE_TOAST_TITLE,
       duration: 0,
       buttons: [{ text, icon: 'refresh', handler: () => void this.updateApp() }],
     });

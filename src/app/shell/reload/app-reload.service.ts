@@ -14,8 +14,8 @@ import { filter, firstValueFrom } from 'rxjs';
 const MAX_FAILED_STARTS = 2;
 
 /**
- * The router numbers the history entries, so that it can restore the right entry if a page's guard cancels a navigation
- * by the browser's Back button.
+ * The router's number for a history entry. The router uses it to restore the right entry if a page's guard cancels a
+ * navigation by the browser's Back button.
  */
 export interface HistoryState {
   ɵrouterPageId?: number;
@@ -24,8 +24,8 @@ export interface HistoryState {
 const isReloadUrl = (url: string) => pathSegments(url)[0] === ROOT_ROUTE_PATHS.appReload;
 
 /**
- * Reloads the app at a URL, such as after a release that has removed the old scripts. First closes the visible page, so
- * that its guards can prevent the reload, and its drafts are saved.
+ * Reloads the app at a URL, such as after a release that has removed the old scripts. First navigates away from the
+ * current page, so that the page's guards can prevent the reload, and its drafts are saved.
  */
 @Service()
 export class AppReloadService {
@@ -69,7 +69,7 @@ export class AppReloadService {
 
   async completeReload(reloadPage: DestroyRef): Promise<void> {
     await firstValueFrom(this.pendingActions.settled$);
-    // Waits for a pending navigation, such as to the login page because the server has ended the login.
+    // Waits for a pending navigation, such as to the login page because the server has logged the user out.
     if (this.router.currentNavigation()) await firstValueFrom(this.router.events.pipe(filter(endsNavigation)));
     // Cancels the reload if another page has opened, such as the login page, or a page to which the browser's Back
     // button led.
@@ -78,7 +78,8 @@ export class AppReloadService {
     const count = failedStarts.count();
     const { ɵrouterPageId: entry = 0 } = (this.location.getState() ?? {}) as HistoryState;
     if (replaceUrl) this.location.replaceState(url, '', { ɵrouterPageId: entry });
-    // Adds the URL to the browser's history, unless the browser is at this URL already, such as after its Back button.
+    // Adds the URL to the browser's history, unless the browser is at this URL already, such as after the user has
+    // pressed Back.
     else if (this.location.path(true) !== url) this.location.go(url, '', { ɵrouterPageId: entry + 1 });
     failedStarts.set(count + 1);
     location.reload();

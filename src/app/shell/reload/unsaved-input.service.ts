@@ -7,18 +7,18 @@ const FIELDS = 'textarea, input:not([type=search]), [contenteditable=true]';
 /** Tells whether a visible field contains text that the user has typed. */
 @Service()
 export class UnsavedInputService {
-  private readonly typedIn = new WeakSet<EventTarget>();
+  private readonly editedFields = new WeakSet<EventTarget>();
 
   constructor() {
     fromEvent(document, 'input', { capture: true })
       .pipe(takeUntilDestroyed())
-      .subscribe(({ target }) => target && this.typedIn.add(target));
+      .subscribe(({ target }) => target && this.editedFields.add(target));
   }
 
   hasUnsavedInput(): boolean {
     const fields = Array.from(document.querySelectorAll<HTMLInputElement>(FIELDS));
     return fields.some(
-      (field) => this.typedIn.has(field) && (field.isContentEditable ? field.textContent : field.value),
+      (field) => this.editedFields.has(field) && (field.isContentEditable ? field.textContent : field.value),
     );
   }
 }

@@ -14,7 +14,7 @@ for (const type of PREFETCHED_MODULE_TYPES) {
 
 const SUBPAGES: string[] = Object.values(MODULE_SUBPAGE_PATHS);
 
-/** Returns the function with which `src/early.ts` prefetches a module page's first responses. */
+/** Returns the function with which `src/early.ts` prefetches the first responses for a module's page. */
 export function prefetcherFor(segment: string, page: string): FirstRequests | undefined {
   return SUBPAGES.includes(`${segment}/${page}`) ? undefined : PREFETCHERS[segment];
 }

@@ -2,11 +2,12 @@ import type { Routes } from '@angular/router';
 import { MODULE_ROUTE_PATHS, MODULE_SUBPAGE_PATHS } from '@core/routing/route-paths';
 import { lazyPage } from './lazy-page';
 
-/** The pages at `/{app}/modules/{moduleId}/…`. Their title is the module's name. Sorted. */
+/** The pages at `/{app}/modules/{moduleId}/…`, in alphabetical order. Their title is the module's name. */
 export const MODULE_ROUTES: Routes = [
   lazyPage(MODULE_ROUTE_PATHS.abstracts, () =>
     import('@features/media/abstracts/abstracts.routes').then((m) => m.ABSTRACTS_ROUTES),
   ),
+  // Must stay above the agenda. Otherwise, the router would also load the agenda's code to open a session.
   lazyPage(MODULE_SUBPAGE_PATHS.session, () =>
     import('@features/session/session.routes').then((m) => m.SESSION_ROUTES),
   ),

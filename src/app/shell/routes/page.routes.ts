@@ -3,7 +3,7 @@ import { authenticatedGuard } from '@core/authentication/authenticated.guard';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { lazyPage } from './lazy-page';
 
-/** The pages at `/{app}/…`. Sorted. */
+/** The pages at `/{app}/…`, in alphabetical order. */
 export const PAGE_ROUTES: Routes = [
   lazyPage(
     ROUTE_PATHS.challenge,

@@ -34,7 +34,7 @@ const LASTING_MODALS: readonly string[] = Object.values(MODAL_IDS);
 export class RoutingEffects {
   private readonly actions$ = inject(Actions);
   private readonly appName = injectAppName();
-  private readonly cards = inject(Store).selectSignal(notificationsFeature.selectEntities);
+  private readonly notificationCards = inject(Store).selectSignal(notificationsFeature.selectEntities);
   private readonly errorHandler = inject(ErrorHandler);
   private readonly history = inject(NavigationHistoryService);
   private readonly moduleId = inject(Store).selectSignal(RouterSelectors.selectCurrentModuleId);
@@ -81,14 +81,14 @@ export class RoutingEffects {
   );
 
   /**
-   * Closes a dialog that would cover the page of a tapped notification card. If the page's URL must be fetched first,
-   * `goToPage` closes the dialog later.
+   * Closes an open dialog if the user taps a notification card, because the dialog would cover the page that the card
+   * opens. If the page's URL must be fetched first, `goToPage` closes the dialog later.
    */
   readonly closeDialogOnCard$ = createEffect(
     () =>
       this.actions$.pipe(
         ofType(NotificationsActions.notificationClicked),
-        map(({ id }) => this.cards()[id]?.action?.type),
+        map(({ id }) => this.notificationCards()[id]?.action?.type),
         filter((type) => !!type && type !== NotificationsActions.apiDrivenNotificationActioned.type),
         tap(() => this.dismissTopModal()),
       ),
@@ -110,13 +110,13 @@ export class RoutingEffects {
    * Makes the browser's Back button, and the Back gesture on phones, first close an overlay or a menu, or go back
    * within the page. Back leaves the page only if there is nothing to close.
    */
-  readonly backClosesOverlay$ = createEffect(
+  readonly closeOverlayOnBack$ = createEffect(
     () =>
       this.router.events.pipe(
         pairwise(),
-        // Handles skipped navigations, too, because the router skips a Back between two history entries with the same
-        // URL. But if the previous navigation was cancelled or failed, the user hasn't pressed Back: the router has
-        // only restored the URL.
+        // Also handles skipped navigations, because the router skips a Back between two history entries with the same
+        // URL. But a skipped navigation after a cancelled or failed one doesn't mean that the user has pressed Back:
+        // the router has only restored the URL.
         filter(
           ([before, event]) =>
             event instanceof NavigationStart ||
@@ -140,11 +140,11 @@ export class RoutingEffects {
     // Splits each segment at "/", because the router itself splits only its first command.
     const segments = urlSegments.flatMap((segment) => String(segment).split('/')).filter(Boolean);
     const commands = [...base, ...segments];
-    // Uses the open event's capitalisation. With other capitals, the router would open a different event, without the
-    // login.
+    // Uses the capitalisation of the open event's name. Otherwise, the router would open the URL as a different event,
+    // in which the user isn't logged in.
     if (String(commands[0]).toLowerCase() === this.appName().toLowerCase()) commands[0] = this.appName();
-    // If a menu entry is a direct link, its page opens with a second navigation, which must also count as opened from
-    // the menu.
+    // If a menu entry is a direct link, a second navigation opens the link's target. This navigation must also count as
+    // coming from the menu.
     const isFromMenu = extras?.info === 'by tap' && navigationInfoOf(this.router.currentNavigation()) === 'from menu';
     void this.router.navigate(['/', ...commands], isFromMenu ? { ...extras, info: 'from menu' } : extras);
   }

@@ -4,7 +4,7 @@ import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
 import { badgesGuard, businessCardsGuard, meetingBookingGuard } from '../guards/feature.guards';
 import { lazyPage } from './lazy-page';
 
-/** The pages at `/{app}/user/…`. Sorted. */
+/** The pages at `/{app}/user/…`, in alphabetical order. */
 export const USER_ROUTES: Routes = [
   lazyPage(
     USER_ROUTE_PATHS.account,

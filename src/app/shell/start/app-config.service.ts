@@ -12,7 +12,7 @@ const TIMEOUT_MS = 10_000;
 @Service()
 export class AppConfigService {
   private readonly http = inject(HttpClient);
-  private readonly builtIn = structuredClone(environment);
+  private readonly builtInConfig = structuredClone(environment);
   private config: object = {};
 
   async loadAppConfig(): Promise<void> {
@@ -41,7 +41,7 @@ export class AppConfigService {
   private apply(config: object): void {
     this.config = config;
     // Restores the built-in values of the settings that the previous configuration has overridden.
-    Object.assign(environment, structuredClone(this.builtIn));
+    Object.assign(environment, structuredClone(this.builtInConfig));
     mergeInto(environment, config);
   }
 

@@ -44,7 +44,7 @@ import { requestedUrlState } from '../routes/requested-url-state';
 import { AppConfigService } from './app-config.service';
 import { StatusBarService } from './status-bar.service';
 
-/** An event has started once all of these actions have been dispatched, in any order. */
+/** The app has been initialised for an event when all of these actions have been dispatched, in any order. */
 const START_STEPS = [
   AuthenticationApiActions.initialiseAuthenticationSuccess,
   AppCoreApiActions.loadAppSettingsSuccess,
@@ -65,7 +65,7 @@ export class AppCoreEffects {
   private readonly homeId = inject(Store).selectSignal(NavigationSelectors.homeId);
   private readonly i18n = inject(I18nService);
   private readonly messaging = inject(AblyMessagingService);
-  private readonly push = inject(PushNotificationsService);
+  private readonly pushNotifications = inject(PushNotificationsService);
   private readonly pwaSetup = inject(PwaSetupService);
   private readonly pwaUpdate = inject(PwaUpdateService);
   private readonly router = inject(Router);
@@ -132,7 +132,7 @@ export class AppCoreEffects {
 
   readonly initialisePushNotifications$ = createEffect(() =>
     this.settingsLoaded$.pipe(
-      switchMap(({ appSettings }) => this.push.initialise(appSettings).pipe(takeUntil(this.started$))),
+      switchMap(({ appSettings }) => this.pushNotifications.initialise(appSettings).pipe(takeUntil(this.started$))),
       map((osUserId) => AppCoreActions.initialisePushNotificationsSuccess({ osUserId })),
     ),
   );
@@ -153,8 +153,8 @@ export class AppCoreEffects {
         (this.isOnFailedPage() ? this.config.reloadAppConfig(appName) : of(undefined)).pipe(
           switchMap(() => this.readSettings(appName)),
         ),
-      // Ignores unchanged settings, unless a message has reported a change, because applying the settings again would
-      // disturb the page.
+      // Ignores unchanged settings, because applying them again would disturb the page. But after a realtime message
+      // about a change, applies them anyway, because the live stream page then reloads its stream.
       reload: ({ appName }, _, changes) =>
         this.readSettings(appName).pipe(
           filter(({ appSettings }) => changes.length > 0 || !isDeepEqual(appSettings, this.settings())),
@@ -181,8 +181,8 @@ export class AppCoreEffects {
           this.actions$.pipe(ofType(AppCoreActions.navigateHome)),
           fromEvent(document, 'click', { capture: true }).pipe(map(() => undefined)),
         ).pipe(
-          // Ignores a second automatic navigation in a row, because the server may be rejecting the home page itself.
-          // But after a click, the next automatic navigation counts again, because the user may be on another page.
+          // Ignores an automatic navigation to the home page right after another one, because the server may be
+          // rejecting the home page. A click in between resets this, because the user may have opened another page.
           distinctUntilChanged((last, next) => !!last && !!next && !last.byTap && !next.byTap),
           filter(Boolean),
         ),

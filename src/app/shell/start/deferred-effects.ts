@@ -20,8 +20,9 @@ import { SessionPreloadService } from './session-preload.service';
  *
  * They start seconds after the app, and then get all earlier actions in quick succession (`startDeferredEffects`). By
  * then, the state may be newer than an action: "Login Success" may have been followed by a logout. So an effect in this
- * list must first check in the state whether the action still applies. For example, `RealtimeEffects` checks the login
- * before it joins the private channel. An effect that must react to an action immediately can't be in this list.
+ * list must first check in the state whether the action still applies. For example, `RealtimeEffects` joins the private
+ * channel only if the user is still logged in. An effect that must react to an action immediately can't be in this
+ * list.
  */
 export const DEFERRED_EFFECTS = [
   DeviceLoginEffects,

@@ -3,7 +3,7 @@ import { initialize } from '@ionic/core/components';
 
 /**
  * Sets Ionic up without `provideIonicAngular`, which would add the modal and popover components, and Angular's forms,
- * to the scripts that the app needs to start. `OverlayService` loads these components on first use.
+ * to the first download. `OverlayService` loads these components on first use.
  */
 export function provideIonicCore(): EnvironmentProviders {
   return provideAppInitializer(() => {

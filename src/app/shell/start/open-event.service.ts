@@ -11,8 +11,8 @@ import { endsNavigation } from '@shell/routes/ends-navigation';
 import { asapScheduler, defer, filter, from, map, observeOn, of, switchMap, tap, type Observable } from 'rxjs';
 
 /**
- * Opens the event that the URL names. The router calls this only after the visible page has allowed the navigation. If
- * the user stays on the page, its event stays open too.
+ * Opens the event that the URL names. This happens only after the visible page has allowed the navigation. If the user
+ * stays on the page, its event stays open too.
  */
 @Service()
 export class OpenEventService {
@@ -21,11 +21,11 @@ export class OpenEventService {
   private readonly store = inject(Store);
   private readonly pendingActions = inject(PendingActions);
   private readonly initialising = this.store.selectSignal(AppCoreSelectors.selectAppInitialising);
-  private readonly openApp = this.store.selectSignal(AppCoreSelectors.selectAppName);
-  private readonly stalled = this.store.selectSignal(AppCoreSelectors.selectAppStalled);
+  private readonly currentAppName = this.store.selectSignal(AppCoreSelectors.selectAppName);
+  private readonly isAppStalled = this.store.selectSignal(AppCoreSelectors.selectAppStalled);
   private readonly isSwitching = signal(false);
 
-  /** False while an event starts or the app switches events, because no page may use another event's state. */
+  /** `false` while the app opens or switches events, because no page may use another event's state. */
   readonly showsPages = computed(() => !this.initialising() && !this.isSwitching());
 
   constructor() {
@@ -38,20 +38,20 @@ export class OpenEventService {
   }
 
   /**
-   * Starts the first event of a visit while the page's code is still loading. Later events have to wait until the
-   * visible page is closed.
+   * Initialises the app for the first event of a visit while the page's code is still loading. Later events have to
+   * wait until the current page has been removed.
    */
   startWhileCodeLoads(appName: string): void {
     if (!this.router.navigated && !this.isOpen(appName)) this.start(appName).subscribe();
   }
 
   isOpen(appName: string): boolean {
-    return this.openApp() === appName && !this.stalled();
+    return this.currentAppName() === appName && !this.isAppStalled();
   }
 
   /**
-   * Emits once the event has started. If the start fails, the navigation to `AppFailedComponent` replaces the current
-   * navigation.
+   * Emits when the app has been initialised for the event. If the initialisation fails, the navigation to
+   * `AppFailedComponent` replaces the current navigation.
    */
   open(appName: string): Observable<true> {
     return defer(() => (this.isOpen(appName) ? of(undefined) : this.start(appName))).pipe(
@@ -75,8 +75,8 @@ export class OpenEventService {
   }
 
   /**
-   * Removes the visible page before another event starts. Some pages save data as they close, and the data belongs to
-   * the old event.
+   * Removes the visible page before the app is initialised for another event. Some pages save data when they are
+   * destroyed, and the data belongs to the previous event.
    */
   private removePage(): Promise<void> {
     this.isSwitching.set(true);
@@ -85,8 +85,8 @@ export class OpenEventService {
 
   private endSwitch(): void {
     const visibleApp = visibleAppNameOf(this.router);
-    // If the navigation was cancelled after the other event had started, reopens the visible URL. This starts the
-    // previous event again.
+    // If the navigation was cancelled after the app had switched to the other event, reopens the visible URL. This
+    // initialises the app for the previous event again.
     if (visibleApp !== undefined && !this.isOpen(visibleApp)) {
       void this.router.navigateByUrl(this.router.url, { onSameUrlNavigation: 'reload', replaceUrl: true });
     } else this.isSwitching.set(false);

@@ -4,9 +4,7 @@ import { failFast } from '@core/device/scripts/import-script';
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
 import { delay, filter, startWith, take } from 'rxjs';
 
-/**
- * A URL that contains this text belongs to a rendered agenda, because the agenda then adds the selected day as a query.
- */
+/** A URL with this string usually belongs to a rendered agenda, which adds the selected day as a query parameter. */
 const RENDERED_AGENDA = `/${MODULE_ROUTE_PATHS.agenda}/list?`;
 const PRELOAD_DELAY_MS = 2000;
 

@@ -17,7 +17,7 @@ import { StartFailureComponent } from './start-failure/start-failure.component';
 const RETRY_DELAY_MS = 500;
 
 /**
- * The splash screen, which is visible until the first page opens. If the start takes long or fails, the splash screen
+ * The splash screen, which is visible until the first page opens. If startup takes long or fails, the splash screen
  * shows a message and a retry button.
  */
 @Service()
@@ -27,21 +27,21 @@ export class SplashScreenService {
   private readonly environmentInjector = inject(EnvironmentInjector);
   private readonly readRetry = inject(ReadRetryService);
   private readonly webSplash = document.getElementById('pv-splashscreen');
-  private failure?: ComponentRef<StartFailureComponent>;
+  private messageRef?: ComponentRef<StartFailureComponent>;
 
   /**
    * Shows a message if loading takes long. If a message is already visible, it is replaced only while a retry is
    * pending.
    */
-  private readonly slowStart = this.readRetry.takesLong$
-    .pipe(filter((takesLong) => takesLong && this.failure?.instance.busy() !== false))
+  private readonly slowStartSubscription = this.readRetry.takesLong$
+    .pipe(filter((takesLong) => takesLong && this.messageRef?.instance.busy() !== false))
     .subscribe(() => this.showMessage('AUTHENTICATION_LOADING_HEADER'));
 
   constructor() {
-    // A native app has its own splash screen, so hides the one in `index.html`.
+    // In a native app, hides the splash screen of `index.html`, because native apps have their own.
     if (!this.bridge.isNative) return;
     this.webSplash?.classList.add('pv-hide');
-    // The native splash screen would also cover an error dialog, which the user must close before the start continues.
+    // The native splash screen would also cover an error dialog, which the user must close before startup continues.
     const { isErrorOpen } = inject(ErrorDialogsService);
     effect(() => {
       if (isErrorOpen()) this.hideNativeSplash();
@@ -54,7 +54,7 @@ export class SplashScreenService {
   }
 
   hide(): void {
-    this.slowStart.unsubscribe();
+    this.slowStartSubscription.unsubscribe();
     this.hideMessage();
     this.webSplash?.classList.add('pv-hide');
     this.hideNativeSplash();
@@ -62,24 +62,24 @@ export class SplashScreenService {
 
   /** Shows on the splash screen why no page has opened yet. */
   showMessage(heading: string): void {
-    this.failure ??= this.createFailure();
-    this.failure.setInput('heading', heading);
-    this.failure.setInput('busy', false);
+    this.messageRef ??= this.createMessage();
+    this.messageRef.setInput('heading', heading);
+    this.messageRef.setInput('busy', false);
     this.webSplash?.classList.remove('pv-hide');
     this.hideNativeSplash();
   }
 
-  /** Call when the start continues after a failure. */
+  /** Call this when startup continues after a failure. */
   hideMessage(): void {
-    this.failure?.destroy();
-    this.failure = undefined;
+    this.messageRef?.destroy();
+    this.messageRef = undefined;
   }
 
   private hideNativeSplash(): void {
     if (this.bridge.isNative) void this.bridge.splashScreen.then(({ SplashScreen }) => SplashScreen.hide());
   }
 
-  private createFailure(): ComponentRef<StartFailureComponent> {
+  private createMessage(): ComponentRef<StartFailureComponent> {
     const hostElement = Object.assign(document.createElement('pv-start-failure'), { role: 'alert' });
     this.webSplash?.prepend(hostElement);
     const failure = createComponent(StartFailureComponent, {

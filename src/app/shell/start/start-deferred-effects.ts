@@ -7,7 +7,7 @@ import { DeferredCodeService } from './deferred-code.service';
 
 /**
  * Loads and starts the deferred effects once the first page is rendered, or on an earlier click. They then get all
- * actions that were dispatched since the app's start, in order.
+ * actions that have been dispatched since startup, in order.
  */
 export function startDeferredEffects(): void {
   const deferredCode = inject(DeferredCodeService);
@@ -34,8 +34,8 @@ export function startDeferredEffects(): void {
       const actions = { provide: Actions, useValue: new Actions(replayed) };
       createEnvironmentInjector([actions, provideEffects(...DEFERRED_EFFECTS)], parent);
       started.next();
-      // Preloads the code of the dialog in which a page asks whether to discard unsaved input. When the page closes,
-      // this code may be unavailable, such as without a network or after a release.
+      // Preloads the code of the dialog in which a page asks whether to discard unsaved input. When the user leaves the
+      // page, this code may be unavailable, such as without a network or after a release.
       void import('@ionic/angular/alert-controller');
     });
 }

@@ -7,7 +7,7 @@ import { provideStore, Store, STORE_FEATURES, type ActionReducer } from '@ngrx/s
 import { expect, test } from 'vitest';
 import { appConfig } from '../app.config';
 import { APP_ROUTES } from '../app.routes';
-import { forgetLogin, OUTLIVES_LOGIN } from './forget-login';
+import { forgetLogin, SLICES_OUTLIVING_LOGIN } from './forget-login';
 
 type Providers = readonly (Provider | EnvironmentProviders)[];
 type State = Record<string, object>;
@@ -38,7 +38,7 @@ const fillSlices =
       ? Object.fromEntries(Object.entries(state).map(([slice, sliceState]) => [slice, { ...sliceState, isFull: true }]))
       : reducer(state, action);
 
-test('a logout empties all slices except those in OUTLIVES_LOGIN', { timeout: 60_000 }, async () => {
+test('a logout empties all slices except those that outlive it', { timeout: 60_000 }, async () => {
   TestBed.configureTestingModule({
     providers: [
       provideStore({ router: routerReducer }, { metaReducers: [fillSlices, forgetLogin] }),
@@ -53,5 +53,5 @@ test('a logout empties all slices except those in OUTLIVES_LOGIN', { timeout: 60
   expect(full().length).toBeGreaterThan(40);
 
   store.dispatch(AuthenticationActions.logout());
-  expect(full().sort()).toEqual(Object.keys(OUTLIVES_LOGIN).sort());
+  expect(full().sort()).toEqual(Object.keys(SLICES_OUTLIVING_LOGIN).sort());
 });

@@ -2,7 +2,7 @@ import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import type { ActionReducer } from '@ngrx/store';
 
 /** The slices of the store that are kept when a login ends, each with the reason. All other slices are emptied. */
-export const OUTLIVES_LOGIN = {
+export const SLICES_OUTLIVING_LOGIN = {
   appCore: 'the event that stays open, and its settings',
   authentication: 'the login itself: it keeps what belongs to the device',
   banner: "the event's message, and the consent given on this device",
@@ -19,7 +19,7 @@ export const OUTLIVES_LOGIN = {
 const loginEndedTypes = new Set<string>(LOGIN_ENDED.map(({ type }) => type));
 
 /**
- * A meta-reducer that empties all slices except `OUTLIVES_LOGIN` when a login ends, so that features needn't do so
+ * A meta-reducer that empties all slices except `SLICES_OUTLIVING_LOGIN` when a login ends, so that features needn't do so
  * themselves.
  */
 export function forgetLogin<State extends object>(reducer: ActionReducer<State>): ActionReducer<State> {
@@ -28,5 +28,5 @@ export function forgetLogin<State extends object>(reducer: ActionReducer<State>)
 }
 
 function withoutPersonalSlices<State extends object>(state: State): State {
-  return Object.fromEntries(Object.entries(state).filter(([slice]) => slice in OUTLIVES_LOGIN)) as State;
+  return Object.fromEntries(Object.entries(state).filter(([slice]) => slice in SLICES_OUTLIVING_LOGIN)) as State;
 }

@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { ToastService } from '@core/overlays/notifications/toast.service';
 import { fromEvent, map, merge, tap } from 'rxjs';
 
-/** Tracks whether the device is online, and shows a toast for each change. Starts with the first toolbar. */
+/** Tracks whether the device is online, and shows a toast for each change. The first toolbar creates this service. */
 @Service()
 export class NetworkStatusService {
   private readonly toasts = inject(ToastService);

@@ -16,7 +16,7 @@ export class ToolbarService {
 
   readonly menuButtonType = computed((): ToolbarButtonType | undefined => {
     // Offers the menu even if it failed to load, because it then contains a retry button.
-    if (this.menu.failed()) return 'menu';
+    if (this.menu.hasFailed()) return 'menu';
     if (!this.menu.modulesLoaded()) return undefined;
     if (this.menu.modules().length > 1) return 'menu';
     return this.menu.portalConfig() ? 'apps' : 'home';

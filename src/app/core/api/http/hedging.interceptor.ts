@@ -13,12 +13,15 @@ import { isPermanentError } from './http-status';
 import { ReadRetryService } from './read-retry.service';
 
 const DEFAULT_DELAY_MS = 20_000;
-/** Limits the delay after a slow response. A response can seem to have taken hours if the device was asleep. */
+/**
+ * Limits the delay before the first resend. This delay depends on how long the last response took, which may seem to be
+ * hours if the device was asleep.
+ */
 const MAX_DELAY_MS = 60_000;
 /** "Try again" and a restored connection resend a request only if it is older than this. */
 const MIN_AGE_MS = 4000;
 
-/** The delay before the second request. `Infinity` disables hedging. By default, only GETs are hedged. */
+/** The usual delay before the first resend. `Infinity` disables hedging. By default, only GETs are hedged. */
 const HEDGE_DELAY_MS = new HttpContextToken<number | undefined>(() => undefined);
 
 /** Disables hedging for a GET that has side effects. */
@@ -34,7 +37,7 @@ export const LOGIN_REQUEST = new HttpContext().set(HEDGE_DELAY_MS, 2 * DEFAULT_D
 const hedgeDelayOf = ({ context, method }: HttpRequest<unknown>) =>
   context.get(HEDGE_DELAY_MS) ?? (method === 'GET' ? DEFAULT_DELAY_MS : Infinity);
 
-/** Whether the request may be sent twice, and cancelled once its response is no longer needed. */
+/** Whether the request may be sent twice, and cancelled when its response is no longer needed. */
 export const isRepeatable = (request: HttpRequest<unknown>) => hedgeDelayOf(request) < Infinity;
 
 /**
@@ -55,7 +58,7 @@ export const hedgingInterceptor: HttpInterceptorFn = (request, next) => {
 
     const handleEvent = (event: HttpEvent<unknown>, startedAt: number) => {
       if (event.type === HttpEventType.Response) {
-        readRetry.lastResponseMs = Date.now() - startedAt;
+        readRetry.lastResponseDurationMs = Date.now() - startedAt;
         subscriber.next(event);
         subscriber.complete();
       } else if (event.type === HttpEventType.DownloadProgress) {
@@ -81,7 +84,7 @@ export const hedgingInterceptor: HttpInterceptorFn = (request, next) => {
     };
 
     // Waits at least as long as the last response took, because the server may just be slow.
-    const firstDelayMs = Math.min(Math.max(hedgeDelayOf(request), readRetry.lastResponseMs), MAX_DELAY_MS);
+    const firstDelayMs = Math.min(Math.max(hedgeDelayOf(request), readRetry.lastResponseDurationMs), MAX_DELAY_MS);
     subscriber.add(() => inFlight.forEach((subscription) => subscription.unsubscribe()));
     subscriber.add(
       merge(

@@ -1,5 +1,5 @@
-/** The fields that are lists in all records. Excludes `location`, which is a text or an object in some records. */
-const LISTS = new Set(
+/** The fields that are lists in all records. Excludes `location`, which is a string or an object in some records. */
+const ARRAY_FIELDS = new Set(
   (
     'actions authors challenges choices columns comments companies company_groups content_panels custom_fields custom_values device_ids ' +
     'document_groups documents fields filters groups images intermissions invited_users items languages likes locations ' +
@@ -21,7 +21,7 @@ export function normaliseLists(value: unknown): void {
     }
   } else if (value && typeof value === 'object') {
     for (const [name, field] of Object.entries(value)) {
-      if (field === null && LISTS.has(name)) Object.assign(value, { [name]: [] });
+      if (field === null && ARRAY_FIELDS.has(name)) Object.assign(value, { [name]: [] });
       else normaliseLists(field);
     }
   }

@@ -15,12 +15,12 @@ const SETTLE_TIMEOUT_MS = 10_000;
 @Service()
 export class PendingActions {
   private readonly operations$ = new BehaviorSubject<readonly object[]>([]);
-  /** Oldest first. */
+  /** The pending actions, oldest first. */
   readonly operations = toSignal(this.operations$, { requireSync: true });
 
   /**
-   * Emits once no action is pending, or after a timeout. Wait for it before you open another event or reload the app,
-   * because an action may still have to send requests with the current login.
+   * Emits when no action is pending, or after a timeout. Wait for this before you open another event or reload the app,
+   * because an action may still have to send requests with the current user's credentials.
    */
   readonly settled$: Observable<void> = race(
     this.operations$.pipe(filter(({ length }) => length === 0)),

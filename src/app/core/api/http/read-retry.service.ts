@@ -46,7 +46,7 @@ export class ReadRetryService {
   private readonly userRequests = new Subject<'page' | undefined>();
   private readonly pendingReads = signal<readonly Observable<unknown>[]>([]);
   /** Whether the user is waiting for the pending retries. If not, spinners don't show them. */
-  private readonly isAwaited = signal(false);
+  private readonly isUserWaiting = signal(false);
 
   /** Emits when the user requests a retry or a reload, and when the device is back online. */
   readonly tryAgain$ = merge(this.userRequests, fromEvent(window, 'online').pipe(stagger())).pipe(
@@ -72,20 +72,20 @@ export class ReadRetryService {
   );
 
   /** The number of consecutive 429 and 503 responses, by URL. */
-  readonly timesTooBusy = new Map<string, number>();
+  readonly tooBusyCounts = new Map<string, number>();
 
   /** How long the last response took, to tell a slow server from a lost request. */
-  lastResponseMs = 0;
+  lastResponseDurationMs = 0;
 
-  readonly isTryingAgain = computed(() => this.isAwaited() && this.pendingReads().length > 0);
+  readonly isTryingAgain = computed(() => this.isUserWaiting() && this.pendingReads().length > 0);
 
   tryAgain(scope?: 'page'): void {
-    this.isAwaited.set(true);
+    this.isUserWaiting.set(true);
     this.userRequests.next(scope);
   }
 
   /**
-   * Emits once when a failed read is due for a retry: `true` on "Try again" or when the device is back online, `false`
+   * Emits once, when a failed read is due for a retry: `true` on "Try again" or when the device is back online, `false`
    * for a background retry with exponential backoff. Permanent errors are not retried in the background.
    */
   nextAttempt(error: unknown, failures: number, firstDelayMs = FIRST_RETRY_DELAY_MS): Observable<boolean> {
@@ -128,7 +128,7 @@ export class ReadRetryService {
   /** Lets spinners show the retry of a failed read. */
   trackRetry<Result>(read$: Observable<Result>, isForeground: boolean): Observable<Result> {
     return defer(() => {
-      this.isAwaited.update((wasAwaited) => isForeground || (wasAwaited && this.pendingReads().length > 0));
+      this.isUserWaiting.update((wasAwaited) => isForeground || (wasAwaited && this.pendingReads().length > 0));
       this.pendingReads.update((reads) => [...reads, read$]);
       const end = () => this.pendingReads.update((reads) => reads.filter((other) => other !== read$));
       return read$.pipe(

@@ -26,18 +26,18 @@ export const retryIf = <Result>(mayRetry: (error: unknown) => boolean) =>
 export const retryInterceptor: HttpInterceptorFn = (request, next) => {
   const response$ = defer(() => next(request));
   if (request.method !== 'GET') return response$.pipe(retryIf(isTooBusy));
-  const { timesTooBusy } = inject(ReadRetryService);
+  const { tooBusyCounts } = inject(ReadRetryService);
   const url = request.urlWithParams;
   const mayRetry = (error: unknown) => {
     if (!isTooBusy(error)) return false;
-    const count = (timesTooBusy.get(url) ?? 0) + 1;
-    timesTooBusy.set(url, count);
+    const count = (tooBusyCounts.get(url) ?? 0) + 1;
+    tooBusyCounts.set(url, count);
     return count <= MAX_RETRIES;
   };
   return response$.pipe(
     retryIf(mayRetry),
     // Resets the count on the response, not on completion, which a subscriber with `take(1)` never gets.
-    tap((event) => event instanceof HttpResponse && timesTooBusy.delete(url)),
+    tap((event) => event instanceof HttpResponse && tooBusyCounts.delete(url)),
   );
 };
 

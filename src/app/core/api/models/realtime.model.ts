@@ -1,5 +1,5 @@
 export interface RealtimeMessage {
-  /** All clients get the message with the same id. */
+  /** The same on all clients that receive the message. */
   id: string;
   /** "{topic}.{action}", such as "feedpost.update", or a name without a topic, such as "notification_created". */
   name: string;

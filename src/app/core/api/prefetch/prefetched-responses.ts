@@ -1,4 +1,4 @@
-// `early.ts` sends the opened page's requests long before the app has started. The app takes the responses from here.
+// `early.ts` sends the first page's requests long before the app has started. The app takes the responses from here.
 
 interface ResponseData {
   body: unknown;
@@ -6,12 +6,12 @@ interface ResponseData {
   status: number;
 }
 
-/** `undefined` after any failure. The app then sends the request itself. */
+/** Resolves to `undefined` if the request has failed. The app then sends the request itself. */
 export type PrefetchedResponse = Promise<ResponseData | undefined>;
 
 interface CacheEntry {
   response: PrefetchedResponse;
-  /** Set once the promise has settled, so that the app can render the page synchronously. */
+  /** Set when the promise has settled, so that the app can render the page synchronously. */
   settled?: ResponseData;
   /** `Infinity` until the response arrives. A pending request doesn't expire, because its response will be new. */
   receivedAt: number;
@@ -21,14 +21,14 @@ const MAX_AGE_MS = 20_000;
 
 const globals = globalThis as { prefetchedResponses?: Map<string, CacheEntry> };
 
-/** The key includes the language and the login, because a response is valid only for the same language and login. */
+/** The key contains the language and credentials, because a response is valid only for the same language and user. */
 function cacheKey(url: string, language: string | null | undefined, authorization: string | null | undefined): string {
   const { origin, pathname, searchParams } = new URL(url, location.href);
   searchParams.delete('cacheBuster');
   return JSON.stringify([origin, pathname, [...searchParams], language ?? null, authorization ?? null]);
 }
 
-/** Returns a function that tells whether the app has taken the response. */
+/** Stores a response for the app. The returned function tells whether the app has taken it. */
 export function storePrefetchedResponse(
   url: string,
   headers: Record<string, string>,

@@ -18,13 +18,13 @@ export class BrandingService {
   );
   private readonly pageIcon = this.document.querySelector<HTMLLinkElement>('link[rel=icon]');
   private readonly builtInIcon = this.pageIcon?.href ?? '';
-  private readonly barColor = this.document.querySelector<HTMLMetaElement>('meta[name=theme-color]');
-  private readonly builtInBarColor = this.barColor?.content ?? '';
+  private readonly barColorMeta = this.document.querySelector<HTMLMetaElement>('meta[name=theme-color]');
+  private readonly builtInBarColor = this.barColorMeta?.content ?? '';
   /**
    * The CSS properties that the theme has set on the root element. `reset` removes only these properties, because
    * Android's shell sets others on the same element.
    */
-  private properties: string[] = [];
+  private themePropertyNames: string[] = [];
 
   /** The open event's colours. */
   readonly theme = toSignal(this.theme$);
@@ -43,19 +43,19 @@ export class BrandingService {
 
   /** Restores the built-in theme, for pages outside events. */
   reset(): void {
-    for (const name of this.properties) this.document.documentElement.style.removeProperty(name);
-    this.barColor?.setAttribute('content', this.builtInBarColor);
+    for (const name of this.themePropertyNames) this.document.documentElement.style.removeProperty(name);
+    this.barColorMeta?.setAttribute('content', this.builtInBarColor);
     this.setCss('');
     this.setIcon(this.builtInIcon);
   }
 
   private setColors(theme: AppTheme): void {
     const properties = themeProperties(theme);
-    this.properties = Object.keys(properties);
+    this.themePropertyNames = Object.keys(properties);
     for (const [name, value] of Object.entries(properties)) {
       this.document.documentElement.style.setProperty(name, value ?? null);
     }
-    this.barColor?.setAttribute('content', theme.primary_color);
+    this.barColorMeta?.setAttribute('content', theme.primary_color);
   }
 
   private setCss(css: string): void {

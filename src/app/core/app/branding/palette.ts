@@ -38,7 +38,7 @@ export function generatePaletteCssProperties(name: string, palette: Palette): Re
   };
 }
 
-/** Returns Ionic's step colours 50 to 950. The share of the text colour in them increases from 40 % to 95 %. */
+/** Returns Ionic's step colours: the background with a share of the text colour, from 40 % (step 50) to 95 % (950). */
 export function generateSteppedPalette(background: ColorText, text: ColorText): Record<string, string> {
   const near = parse(background).toRgb();
   const far = parse(text).toRgb();
@@ -71,8 +71,8 @@ export function legibleColor(color: ColorText, card: ColorText, page = card): st
   const { r, g, b } = parse(color).toRgb();
   const isGrey = Math.max(r, g, b) - Math.min(r, g, b) < 24;
   // Each row has the minimum contrast with the card, the minimum contrast with the page, and the largest share of black
-  // or white that may be mixed in. The first row that can be met counts. Greys need more contrast, because a faint grey
-  // would look like a disabled button.
+  // or white that may be mixed in. The first row that can be met is used. Greys need more contrast, because a faint
+  // grey would look like a disabled button.
   const requirements = [
     [4.5, 3, 0],
     [isGrey ? 12 : 5.2, 3, 1],
@@ -95,7 +95,7 @@ export function contrastBetween(one: ColorText, other: ColorText): number {
   return contrastOf(parse(one), parse(other));
 }
 
-/** Returns the contrast ratio as the WCAG define it, from 1 to 21. */
+/** Returns the contrast ratio as defined by WCAG, from 1 to 21. */
 function contrastOf(one: Colord, other: Colord): number {
   const ratio = luminance(one) / luminance(other);
   return Math.max(ratio, 1 / ratio);
@@ -117,7 +117,7 @@ function toHex(color: Colord): string {
 }
 
 function scaleLightness(color: Colord, factor: number): Colord {
-  // Calculates the lightness from RGB, because `colord` rounds its HSL values to whole percents.
+  // Calculates the lightness from RGB, because `colord` rounds its HSL values to integers.
   const { r, g, b } = color.toRgb();
   const lightness = (Math.max(r, g, b) + Math.min(r, g, b)) / 510;
   return color.lighten(lightness * (factor - 1));

@@ -4,7 +4,7 @@ import type { Environment } from '@environments/environment.model';
 
 type Settings = Readonly<Environment> & { readonly useV2Chat: boolean };
 
-/** Reads each setting from `environment` on access, so that the values of the deployed configuration apply. */
+/** Reads each setting from `environment` on access, because the deployed configuration file may change it later. */
 export const EnvironmentService = new InjectionToken('EnvironmentService', {
   factory: () => Object.create(environment, { useV2Chat: { get: () => environment.USE_V2_CHAT } }) as Settings,
 });

@@ -6,8 +6,9 @@ const isTranslation = (node?: Node | null): node is HTMLElement => node?.nodeNam
 
 /**
  * Keeps the page intact while the browser translates it. The browser replaces each text node with an element of its
- * own. An icon would then show its translated name, and later changes to a text would stay invisible. So this service
- * puts back the original text nodes of icons and changed texts. The browser then translates the changed text again.
+ * own. An icon would then show its translated name, and later changes to a text node would stay invisible. So this
+ * service restores the original text nodes of icons, and of text that changes. The browser then translates the changed
+ * text again.
  */
 @Service()
 export class BrowserTranslationService {

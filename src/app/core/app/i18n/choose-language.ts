@@ -1,6 +1,6 @@
 /**
- * Returns the language for an event. If the browser accepts several of the event's languages, the first one in the
- * event's list counts.
+ * Returns the language for an event. If no language is stored, and the browser accepts several of the event's
+ * languages, returns the one that comes first in the event's list.
  */
 export function chooseLanguage(
   offered: readonly string[],
@@ -26,8 +26,8 @@ export function toLanguageTag(code: string): string {
 }
 
 /**
- * Adds the script to a tag: "zh-CN" becomes "zh-Hans-CN". Browsers name the country, but the app's languages name the
- * script.
+ * Adds the writing system to a language tag: "zh-CN" becomes "zh-Hans-CN". Browsers specify the country, but the app's
+ * languages specify the writing system.
  */
 function withScript(tag: string): string {
   try {

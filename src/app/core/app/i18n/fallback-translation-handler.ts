@@ -4,7 +4,7 @@ import {
   type MissingTranslationHandler,
   type MissingTranslationHandlerParams,
 } from '@ngx-translate/core';
-import { ENGLISH } from './english';
+import { ENGLISH_TEXTS } from './english';
 
 /** Translates a key that the current language lacks: returns the English text or, if there is none, the key itself. */
 @Injectable()
@@ -12,7 +12,7 @@ export class FallbackTranslationHandler implements MissingTranslationHandler {
   private readonly parser = inject(TranslateParser);
 
   handle({ key, interpolateParams }: MissingTranslationHandlerParams): string {
-    const text = ENGLISH[key];
+    const text = ENGLISH_TEXTS[key];
     return text === undefined ? key : (this.parser.interpolate(text, interpolateParams) ?? text);
   }
 }

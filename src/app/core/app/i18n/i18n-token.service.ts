@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { START_STORAGE_KEYS } from '@core/device/storage/start-storage-keys';
 import { StorageService } from '@core/device/storage/storage.service';
 
-/** The language chosen for each event on this device. */
+/** Stores the language chosen for each event on this device. */
 @Service()
 export class I18nTokenService {
   private readonly storage = inject(StorageService);

@@ -9,7 +9,7 @@ import { FallbackTranslationHandler } from './fallback-translation-handler';
 import { PluralParser } from './plural-parser';
 import { TranslationLoader } from './translation-loader';
 
-/** Until an event selects a language, all texts are the built-in English texts. */
+/** Sets no initial language, so the app uses the built-in English strings until an event's language is applied. */
 export function provideI18n(): Provider[] {
   return provideTranslateService({
     loader: provideTranslateLoader(TranslationLoader),

@@ -13,7 +13,7 @@ export class I18nService {
   readonly rtlLanguages = ['ar'];
 
   private readonly root = document.documentElement;
-  private readonly tokens = inject(I18nTokenService);
+  private readonly languageStorage = inject(I18nTokenService);
   private readonly translate = inject(TranslateService);
   private readonly language = new ReplaySubject<string>(1);
   private readonly isRtl = new BehaviorSubject(false);
@@ -28,13 +28,13 @@ export class I18nService {
   }
 
   /**
-   * Applies the event's language. Emits once the texts have loaded, or after a timeout. Wait for it before you show a
-   * page, which would otherwise first appear in English.
+   * Applies the event's language. Emits when its strings have loaded, or after a timeout. Wait for this before you show
+   * a page, which would otherwise first appear in English.
    */
   initialiseAppLanguages(settings: AppSettings): Observable<void> {
     const language = this.getLanguageForApp(settings);
     this.offeredLanguages.set(settings.languages);
-    if (language) this.tokens.set(settings.url_name, language);
+    if (language) this.languageStorage.set(settings.url_name, language);
     const loaded = this.useLanguage(language ?? this.defaultLocale);
     const isBuiltIn = !language || language === this.defaultLocale;
     return isBuiltIn ? of(undefined) : race(loaded, timer(TEXTS_TIMEOUT_MS)).pipe(map(() => undefined));
@@ -42,15 +42,15 @@ export class I18nService {
 
   getLanguageForApp({ languages, url_name }: AppSettings): string | undefined {
     const offeredCodes = languages.map(({ language_code }) => language_code);
-    return chooseLanguage(offeredCodes, this.tokens.get(url_name), navigator.languages);
+    return chooseLanguage(offeredCodes, this.languageStorage.get(url_name), navigator.languages);
   }
 
   setLanguage(appName: string, language: string): void {
-    this.tokens.set(appName, language);
+    this.languageStorage.set(appName, language);
     this.useLanguage(language);
   }
 
-  /** Switches the texts and the writing direction, but doesn't store the language as the user's choice. */
+  /** Changes the app's language and writing direction, but doesn't store the language as the user's choice. */
   useLanguage(language: string): Observable<unknown> {
     const code = language || this.defaultLocale;
     const isRtl = this.rtlLanguages.includes(code);

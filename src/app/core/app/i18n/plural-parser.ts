@@ -3,10 +3,10 @@ import { TranslateDefaultParser } from '@ngx-translate/core';
 import { toLanguageTag } from './choose-language';
 
 /**
- * Maps the number of plural forms in a text to the categories of these forms. The last form has no category, because it
- * is for all other numbers.
+ * Maps the number of plural forms in a string to the plural categories of these forms. The last form has no category,
+ * because it is for all other numbers.
  */
-const CATEGORIES: Partial<Record<number, Intl.LDMLPluralRule[]>> = {
+const PLURAL_CATEGORIES: Partial<Record<number, Intl.LDMLPluralRule[]>> = {
   2: ['one'],
   3: ['one', 'few'],
   6: ['zero', 'one', 'two', 'few', 'many'],
@@ -14,7 +14,7 @@ const CATEGORIES: Partial<Record<number, Intl.LDMLPluralRule[]>> = {
 
 type Interpolate = TranslateDefaultParser['interpolateString'];
 
-/** Selects the plural form of a text such as "{{count}} day|{{count}} days" by its first numeric parameter. */
+/** Selects the plural form of a string such as "{{count}} day|{{count}} days" by its first numeric parameter. */
 @Injectable()
 export class PluralParser extends TranslateDefaultParser {
   protected override interpolateString(...[text, params, context]: Parameters<Interpolate>): string {
@@ -26,13 +26,13 @@ export class PluralParser extends TranslateDefaultParser {
     );
   }
 
-  /** Replaces a parameter that is `null` with an empty text, instead of the word "null". */
+  /** Replaces a parameter that is `null` with an empty string, instead of the word "null". */
   protected override formatValue(value: unknown): string | undefined {
     return super.formatValue(value === null ? '' : value);
   }
 }
 
-// Cached, because creating a rule is slow, and each session card has several texts with plural forms.
+// Cached, because creating a rule is slow, and each session card has several strings with plural forms.
 const rules = new Map<string, Intl.PluralRules>();
 
 function rulesOf(language: string): Intl.PluralRules {
@@ -43,5 +43,5 @@ function rulesOf(language: string): Intl.PluralRules {
 
 function choosePluralForm(forms: string[], params: object = {}, language = 'en'): string {
   const count = Object.values(params).find((value) => typeof value === 'number') ?? NaN;
-  return forms.at(CATEGORIES[forms.length]?.indexOf(rulesOf(language).select(count)) ?? -1) ?? '';
+  return forms.at(PLURAL_CATEGORIES[forms.length]?.indexOf(rulesOf(language).select(count)) ?? -1) ?? '';
 }

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 
-/** For texts in code: returns a translation in the current language. Templates use the `translate` pipe. */
+/** Returns a function that translates a key into the current language. Templates use the `translate` pipe instead. */
 export function injectText(): (key: string, params?: Record<string, unknown>) => string {
   const translate = inject(TranslateService);
   return (key, params) => translate.instant(key, params) as string;

@@ -2,9 +2,9 @@ import { LiveAnnouncer, type AriaLivePoliteness } from '@angular/cdk/a11y';
 import { inject, Service } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 
-const DURATION_MS = 6000;
+const ANNOUNCEMENT_DURATION_MS = 6000;
 
-/** Lets screen readers announce a translated text. */
+/** Translates a message, and lets screen readers announce it. */
 @Service()
 export class TranslatedLiveAnnouncerService {
   private readonly announcer = inject(LiveAnnouncer);
@@ -13,6 +13,6 @@ export class TranslatedLiveAnnouncerService {
   announce(key: string, options: { translateParams?: Record<string, unknown>; politeness?: AriaLivePoliteness }): void {
     this.translate
       .get(key, options.translateParams)
-      .subscribe((text: string) => void this.announcer.announce(text, options.politeness, DURATION_MS));
+      .subscribe((text: string) => void this.announcer.announce(text, options.politeness, ANNOUNCEMENT_DURATION_MS));
   }
 }

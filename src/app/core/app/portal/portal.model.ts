@@ -11,7 +11,7 @@ export interface PortalApp {
   featured: boolean;
   start: string;
   end: string;
-  /** Despite its name: true opens the info page first, false opens the child event immediately. */
+  /** Despite its name, `true` first opens a page with the description. `false` opens the child event immediately. */
   hide_description?: boolean;
   address?: string | null;
   /** HTML. */

@@ -14,7 +14,7 @@ import { TITLE_SELECTORS } from './title-selectors';
 /** Provides the visible page's title, and sets the browser tab's title to "(unread) page | event". */
 @Service()
 export class TitleService {
-  private readonly badges = inject(BadgeCountsService);
+  private readonly badgeCounts = inject(BadgeCountsService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly router = inject(Router);
   private readonly selectors = inject(TITLE_SELECTORS);
@@ -34,7 +34,7 @@ export class TitleService {
       switchMap(() => this.followRouteTitle()),
     );
     combineLatest([
-      this.badges.getTotal(),
+      this.badgeCounts.getTotal(),
       // Skips missing titles, so that the tab keeps the previous page's title until the new page has one.
       merge(routeTitles, this.ownTitles).pipe(
         filter(Boolean),
@@ -56,7 +56,7 @@ export class TitleService {
       .subscribe((title) => this.title.setTitle(title));
   }
 
-  /** For a page whose title isn't in the store. */
+  /** Call this on a page whose title isn't in the store. */
   setPageTitle(title: string): void {
     this.ownTitles.next(title);
   }

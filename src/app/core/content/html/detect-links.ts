@@ -8,14 +8,14 @@ export interface TextPiece {
   dir?: 'ltr';
 }
 
-// Matches letters of scripts that are written without spaces, such as Chinese, so that text may directly follow a URL.
-// Uses `sc` instead of `scx`, which includes the dot of "col·lecció" and differs between browsers.
+// Matches letters of scripts in which text often follows a URL without a space, such as Chinese. Uses `sc`, because
+// `scx` also matches the middle dot in Catalan "col·lecció", and varies between browsers.
 const LETTER = String.raw`[\p{sc=Han}\p{sc=Hira}\p{sc=Kana}\p{sc=Hang}\p{sc=Thai}ー]`;
 const PUNCTUATION = '[\u3001-\u3003\u3008-\u303f\uff01-\uff0f\uff1a-\uff20\uff3b-\uff65\u060c\u061b\u061f\u06d4\u0964]';
 /**
- * Finds where a URL starts or ends if `linkifyjs` doesn't notice: at the punctuation of other scripts, at a closing
- * quotation mark that was opened before the URL, and at a `LETTER` that isn't part of the path. Each lookbehind is
- * limited, because a long text without spaces would otherwise freeze the page.
+ * Finds where a URL starts or ends if `linkifyjs` doesn't notice: at non-Latin punctuation, at a closing quotation mark
+ * whose opening mark is before the URL, and at a `LETTER` that isn't part of the path. `{0,999}` limits how far the
+ * lookbehinds reach, because long text without spaces would otherwise freeze the page.
  */
 const LINK_BOUNDARIES = new RegExp(
   [
@@ -34,7 +34,7 @@ const LINK_BOUNDARIES = new RegExp(
 const PHONE_NUMBER = /((?:(?<!\w)\+|(?<![\w+][ -]?)0)\d(?:[ ()-]{0,2}\d){6,}(?!\d))/;
 
 /**
- * Splits a text at its phone numbers, and sets their `dir`. Doesn't insert Unicode direction characters, because they
+ * Splits text at its phone numbers, and sets their `dir`. Doesn't insert Unicode direction characters, because they
  * would be copied with the number, which other apps would then reject.
  */
 export function detectPhoneNumbers(text: string | null): TextPiece[] {
@@ -67,10 +67,13 @@ export function linkTextNodes(parent: ParentNode): void {
   }
 }
 
-/** Keeps the digit groups of phone numbers in order within an organiser's Arabic text, also in links. */
+/**
+ * Isolates the phone numbers in an organiser's Arabic text, including its links, so that their digit groups stay in
+ * order.
+ */
 export function isolatePhoneNumbers(parent: ParentNode): void {
   for (const node of [...parent.childNodes]) {
-    // A `textarea` would lose its text if it contained an element.
+    // Skips each `textarea`, because it would lose its text if it contained an element.
     if (node instanceof HTMLElement && !node.matches('textarea')) isolatePhoneNumbers(node);
     else if (node instanceof Text) node.replaceWith(...detectPhoneNumbers(node.data).map(toNode));
   }

@@ -8,7 +8,7 @@ export interface EmbeddedElement {
 
 export const EMBEDDED_ELEMENTS = new InjectionToken<EmbeddedElement[]>('Embedded elements', { factory: () => [] });
 
-/** The component's inputs are set from the attributes of the same name, as text. */
+/** Each input of the component is set to the value of the attribute with the same name, which is a string. */
 export function provideEmbeddedElement(element: EmbeddedElement): Provider {
   return { provide: EMBEDDED_ELEMENTS, useValue: element, multi: true };
 }

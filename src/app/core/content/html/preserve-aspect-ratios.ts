@@ -1,5 +1,5 @@
 const LENGTH = /^(\d+(?:\.\d+)?)(px|pt|in|cm)?$/;
-const PIXELS: Partial<Record<string, number>> = { pt: 4 / 3, in: 96, cm: 96 / 2.54 };
+const PIXELS_PER_UNIT: Partial<Record<string, number>> = { pt: 4 / 3, in: 96, cm: 96 / 2.54 };
 
 /**
  * Sets `--pv-shape` to the aspect ratio of images and players. The styles of `pv-rich-text` keep that ratio if the
@@ -22,5 +22,5 @@ export function preserveAspectRatios(markup: DocumentFragment): void {
 /** Returns pixels, or 0 if the size is missing or in another unit. */
 function sizeOf(element: HTMLElement, side: 'width' | 'height'): number {
   const [, size = 0, unit = ''] = LENGTH.exec(element.style[side] || (element.getAttribute(side) ?? '')) ?? [];
-  return Number(size) * (PIXELS[unit] ?? 1);
+  return Number(size) * (PIXELS_PER_UNIT[unit] ?? 1);
 }

@@ -4,8 +4,8 @@ import { preserveAspectRatios } from './preserve-aspect-ratios';
 import { sanitiseToFragment } from './sanitise-html';
 
 /**
- * Shows an organiser's sanitised markup, without embedded components (for those, see `pvCompileHtml`). This directive
- * loads the sanitiser, so the layout uses it inside `@defer`.
+ * Shows an organiser's sanitised markup, without embedded components (for those, see `pvCompileHtml`). The layout
+ * uses this directive only inside `@defer`, to keep the sanitiser out of the layout's own script.
  */
 @Directive({ selector: '[pvSafeHtml]', host: { class: 'pv-rich-text' } })
 export class SafeHtmlDirective {

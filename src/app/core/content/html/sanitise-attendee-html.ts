@@ -13,7 +13,7 @@ export function sanitiseAttendeeHtml(
 ): DocumentFragment {
   const fragment = sanitiseToFragment(html, author);
   unwrapElementsExcept(fragment, elements);
-  // The editor writes a blank line as an empty paragraph, which browsers would collapse.
+  // Adds a line break to empty paragraphs. The text editor uses them as blank lines, but browsers would collapse them.
   for (const blank of fragment.querySelectorAll('p:empty:not(:last-child)')) blank.append(document.createElement('br'));
   linkTextNodes(fragment);
   return fragment;

@@ -63,7 +63,7 @@ describe("an organiser's markup", () => {
       '<link rel="preload" href="https://a.example/"><link rel="stylesheet" href="data:text/css,a"><link rel="manifest" href="/a">',
       '',
     ],
-    // Names that would hide properties of the document, or of a form.
+    // DOM clobbering: names that would shadow properties of `document` or of a form.
     [
       '<form name="cookie"></form><iframe name="body" src="https://a.example/"></iframe><img name="a" id="cookie">',
       '<form></form><iframe src="https://a.example/"></iframe><img id="cookie">',
@@ -135,7 +135,7 @@ describe("an attendee's markup", () => {
   it.each([
     [`<ul><li><em>Hi</em> ${mention}</li></ul>`, `<ul><li><em>Hi</em> ${mention}</li></ul>`],
     ['<p style="position:fixed" class="a" pv-open-module="3">a</p>', '<p>a</p>'],
-    // Tags that document editors add around copied text, and similar tags.
+    // Of the bold tags, removes only those with a normal font weight, which document editors add around copied text.
     ['<b style="font-weight:normal;" id="docs-1"><p>a</p></b>', '<p>a</p>'],
     ['<strong id="docs-1" style="font-weight: normal;">a</strong>', 'a'],
     ['<b id="a">a</b>', '<b>a</b>'],
@@ -239,7 +239,7 @@ describe("an attendee's markup", () => {
     ['https://a.com/Q3報告.pdf', 'https://a.com/Q3報告.pdf'],
     ['https://a.com/„Zitat“', 'https://a.com/„Zitat“'],
     ['https://a.com/Col·lecció', 'https://a.com/Col·lecció'],
-    // The link as the editor creates it.
+    // Links that the text editor has created. The first one also includes the text after the URL.
     ['<a href="https://a.com/b查看">a.com/b查看</a>', 'https://a.com/b'],
     ['<a href="tel:+4420">tel:+4420</a>', 'tel:+4420'],
   ])('gets a link only for the URL in %s', (html, href) => {

@@ -5,8 +5,9 @@ import { preventDomClobbering } from './prevent-dom-clobbering';
 import { BLOCK_ELEMENTS, unwrapElementsExcept } from './unwrap-elements';
 
 /**
- * Decides which markup is allowed. Organisers may lay out whole pages. Attendees may format text, and add images and
- * videos. Use `anyone` if the author is unknown: like `attendee`, but also allows buttons that open a module.
+ * The author of some markup, which decides what is allowed in it. Organisers may lay out whole pages. Attendees may
+ * format text, and add images and videos. Use `anyone` if the author is unknown: like `attendee`, but also allows
+ * buttons that open a module.
  */
 export type HtmlAuthor = 'organiser' | 'attendee' | 'anyone';
 
@@ -15,7 +16,7 @@ const ATTENDEE_ELEMENTS =
   'strong, table, tbody, td, tfoot, th, thead, tr, u, ul';
 const MODULE_BUTTONS = ':is(pv-open-module, [pv-open-module])';
 
-const ATTENDEE = {
+const ATTENDEE_CONFIG = {
   ALLOWED_TAGS: `${ATTENDEE_ELEMENTS}, ${BLOCK_ELEMENTS}`.split(', '),
   ALLOWED_ATTR: ['alt', 'data-tagged-ct', 'data-tagged-id', 'href', 'src', 'videoid'],
   ADD_URI_SAFE_ATTR: ['data-tagged-ct', 'data-tagged-id', 'id', 'pv-open-module', 'videoid'],
@@ -24,7 +25,7 @@ const ATTENDEE = {
   ALLOW_DATA_ATTR: false,
 } satisfies Config;
 
-const PROFILES: Record<HtmlAuthor, Config> = {
+const SANITISER_CONFIGS: Record<HtmlAuthor, Config> = {
   organiser: {
     ADD_TAGS: ['embed', 'iframe', 'link', 'object'],
     ADD_ATTR: [
@@ -53,11 +54,11 @@ const PROFILES: Record<HtmlAuthor, Config> = {
     // If enabled, this would remove the names of all form fields. `preventDomClobbering` removes only harmful names.
     SANITIZE_DOM: false,
   },
-  attendee: ATTENDEE,
+  attendee: ATTENDEE_CONFIG,
   anyone: {
-    ...ATTENDEE,
-    ALLOWED_TAGS: [...ATTENDEE.ALLOWED_TAGS, 'button', 'pv-open-module'],
-    ALLOWED_ATTR: [...ATTENDEE.ALLOWED_ATTR, 'id', 'pv-open-module'],
+    ...ATTENDEE_CONFIG,
+    ALLOWED_TAGS: [...ATTENDEE_CONFIG.ALLOWED_TAGS, 'button', 'pv-open-module'],
+    ALLOWED_ATTR: [...ATTENDEE_CONFIG.ALLOWED_ATTR, 'id', 'pv-open-module'],
   },
 };
 
@@ -72,9 +73,9 @@ const PASSWORD_FIELDS = "[type='password' i], [autocomplete*='password' i]";
  * tags in every paragraph, but at most three identical tags. So a short text whose tags differ in their attributes
  * could become millions of elements.
  */
-const FORMATTING = /<(b|big|code|em|font|i|nobr|s|small|strike|strong|tt|u)(?=[\s/])[^>]*(?:>|$)/gi;
+const FORMATTING_TAGS = /<(b|big|code|em|font|i|nobr|s|small|strike|strong|tt|u)(?=[\s/])[^>]*(?:>|$)/gi;
 
-const NOT_BOLD =
+const NON_BOLD_TAGS =
   /<(?:b|strong)(?=[^<>]*\sstyle=)(?:\s+(?:style=(["'])font-weight:\s*(?:normal|400);?\1|id=(["'])[\w-]*\2)){1,2}\s*>/gi;
 
 const purifier = createPurifier();
@@ -82,7 +83,7 @@ const purifier = createPurifier();
 // Cleans the content of iframes and style sheets first, because the purifier would remove the whole element if its
 // content looks like markup.
 purifier.addHook('uponSanitizeElement', (element) => {
-  // An iframe's content is only a fallback for browsers without iframes.
+  // Removes an iframe's content, which is only a fallback for browsers without iframes.
   if (element instanceof HTMLIFrameElement) element.replaceChildren();
   else if (element instanceof HTMLStyleElement) element.textContent = withoutMarkup(element.textContent);
 });
@@ -97,12 +98,12 @@ purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
 });
 
 /**
- * Removes the `<b style="font-weight:normal">` that some editors add around copied text. Attendees' texts lose the
- * style, so all of the text would be bold. Keeps a `<b>` with other attributes, because these may have a function, such
- * as opening a module.
+ * Removes the `<b style="font-weight:normal">` that some editors add around copied text. Attendees' markup loses its
+ * `style` attributes, so all of the text would be bold. Keeps a `<b>` with attributes other than `style` and `id`,
+ * because these may have a function, such as opening a module.
  */
 export function removeNonBoldTags(html: string | null | undefined): string {
-  return (html ?? '').replace(NOT_BOLD, '');
+  return (html ?? '').replace(NON_BOLD_TAGS, '');
 }
 
 /**
@@ -110,16 +111,16 @@ export function removeNonBoldTags(html: string | null | undefined): string {
  * change them.
  */
 export function sanitiseToFragment(html: string | null | undefined, author: HtmlAuthor): DocumentFragment {
-  const markup = author === 'organiser' ? (html ?? '') : removeNonBoldTags(html).replace(FORMATTING, '<$1>');
+  const markup = author === 'organiser' ? (html ?? '') : removeNonBoldTags(html).replace(FORMATTING_TAGS, '<$1>');
   if (!/[<&]/.test(markup)) {
-    // Skips the purifier for plain text, because it creates a whole document for each text.
+    // Skips the purifier for plain text, because each call creates a whole document.
     const text = new DocumentFragment();
     text.append(markup);
     return text;
   }
 
   const fragment =
-    purifier.sanitize(markup, { ...PROFILES[author], RETURN_DOM_FRAGMENT: true }) ?? new DocumentFragment();
+    purifier.sanitize(markup, { ...SANITISER_CONFIGS[author], RETURN_DOM_FRAGMENT: true }) ?? new DocumentFragment();
   if (author === 'organiser') {
     dropUnlessHttp(fragment, 'embed, iframe');
     // Removes only an invalid URL, not the `object` itself, which then shows its fallback content.
@@ -131,14 +132,14 @@ export function sanitiseToFragment(html: string | null | undefined, author: Html
   } else {
     dropUnlessHttp(fragment, 'img');
     // Any id but a whole number could conflict with an element of the app, or with a global variable.
-    dropUnlessWhole(fragment, 'id');
-    dropUnlessWhole(fragment, 'pv-open-module');
+    dropNonIntegerIds(fragment, 'id');
+    dropNonIntegerIds(fragment, 'pv-open-module');
     // Unwraps links whose URL was rejected, and module buttons inside another module button, because a button's content
     // is moved into a component.
     const unwanted = `a:not([href], [pv-open-module]), ${MODULE_BUTTONS} ${MODULE_BUTTONS}`;
     unwrapElementsExcept(fragment, `:is(${ATTENDEE_ELEMENTS}, ${MODULE_BUTTONS}):not(${unwanted})`);
   }
-  dropUnlessWhole(fragment, 'data-tagged-id');
+  dropNonIntegerIds(fragment, 'data-tagged-id');
   return fragment;
 }
 
@@ -150,9 +151,9 @@ function withoutMarkup(css: string): string {
   return (
     css
       .replace(/(^|[;}/]|-->)\s*<!--/g, '$1')
-      // A comparison, such as `(width<600px)`.
+      // Adds a space after the `<` in a comparison, such as `(width<600px)`.
       .replace(/<(?=\d)/g, '< ')
-      // Part of a URL, such as `url("data:image/svg+xml,<svg …")`.
+      // Escapes the `<` in a URL, such as `url("data:image/svg+xml,<svg …")`.
       .replace(/<(?=[\w/!])/g, '\\3c ')
   );
 }
@@ -167,7 +168,7 @@ function dropUnlessHttp(fragment: DocumentFragment, selector: string): void {
     if (!httpUrl(element.getAttribute('src'))) element.remove();
 }
 
-function dropUnlessWhole(fragment: DocumentFragment, idAttribute: string): void {
+function dropNonIntegerIds(fragment: DocumentFragment, idAttribute: string): void {
   for (const element of fragment.querySelectorAll(`[${idAttribute}]`))
     if (parseWholeId(element.getAttribute(idAttribute)) === undefined) element.removeAttribute(idAttribute);
 }

@@ -17,8 +17,8 @@ export function scopeCssRules(
 ): void {
   for (let index = parent.cssRules.length - 1; index >= 0; index--) {
     const rule = parent.cssRules[index];
-    // Older browsers put declarations that follow a nested rule into a separate rule "&". Selectors of such a rule stay
-    // unchanged, because they refer to the outer rule, which has been restricted already.
+    // Older browsers put declarations that follow a nested rule into a separate rule with the selector "&". This
+    // selector stays unchanged, because it refers to the outer rule, which has been restricted already.
     const isOuterRule = rule instanceof CSSStyleRule && rule.selectorText === '&' && isWithinStyleRule(rule);
     if (rule instanceof CSSStyleRule && !isOuterRule) {
       const selectors = scopeSelectors(rule.selectorText, root);

@@ -48,7 +48,7 @@ export class ImageService {
     const response$ = defer(() => fetch(url, { mode: 'no-cors', cache: 'reload' }));
     const sizeAfter = ({ type, ok, status }: Response) => {
       const error = new HttpErrorResponse({ url, status });
-      // A response from another host is opaque, which hides its status from scripts.
+      // A response from another host is opaque: its status is hidden from scripts, so it never counts as failed.
       const hasFailed = type !== 'opaque' && !ok && isTransientError(error);
       return hasFailed ? throwError(() => error) : size$.pipe(catchError(() => of(undefined)));
     };

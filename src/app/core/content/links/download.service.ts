@@ -11,7 +11,7 @@ import { elapsedMs } from '@core/util/time/elapsed';
 import { firstValueFrom, map, merge } from 'rxjs';
 import { OutsidePageService } from './outside-page.service';
 
-/** How long a token is reused. It is valid for much longer, but this covers a few taps in a row. */
+/** How long a token is reused. A token is valid for much longer, but a minute covers a few taps in a row. */
 const TOKEN_REUSE_MS = 60_000;
 
 /** Shows the notification that a file is loading only after this delay, so that the notification doesn't flash. */
@@ -26,7 +26,7 @@ export class DownloadService {
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly login = inject(CurrentLoginService);
   private readonly notifications = inject(NotificationsService);
-  private readonly outside = inject(OutsidePageService);
+  private readonly outsidePages = inject(OutsidePageService);
   private readonly toasts = inject(ToastService);
   private readonly pendingUrls = new Set<string>();
   /** The last token, and its time of arrival on the device's clock, which may be hours off the server's. */
@@ -45,7 +45,7 @@ export class DownloadService {
     const loadingTimer = setTimeout(() => this.showLoading(url), LOADING_NOTIFICATION_DELAY_MS);
     try {
       const link = await this.tokeniseDownloadUrl(url);
-      this.outside.open(link, location.href !== requestedOn, () => void this.download(url));
+      this.outsidePages.open(link, location.href !== requestedOn, () => void this.download(url));
     } catch (error) {
       if (isCurrent()) this.toasts.errorUnlessShown(error);
     } finally {

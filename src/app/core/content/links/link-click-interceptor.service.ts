@@ -5,8 +5,8 @@ import { scrollToFragment } from './scroll-to-fragment';
 import { UrlUtilityService } from './url-utility.service';
 
 /**
- * Opens every clicked link in the document with `UrlUtilityService`, including those in organisers' and attendees'
- * texts.
+ * Opens every clicked link in the document with `UrlUtilityService`, including links that organisers and attendees have
+ * written.
  */
 @Service()
 export class LinkClickInterceptor {

@@ -8,7 +8,10 @@ import { parseLink } from './safe-url';
 
 interface Opening {
   target: '_self' | '_blank' | '_system';
-  /** Set to show a notification that opens the link on a tap, even if the link could replace the app immediately. */
+  /**
+   * Set to show a notification that opens the link on a tap, even if the link could immediately open in the app's own
+   * tab.
+   */
   needsTap?: boolean;
   /**
    * If the link opens from a notification, a tap calls this function instead of opening the same link. Set this if the
@@ -16,7 +19,7 @@ interface Opening {
    */
   openLater?: () => void;
   /**
-   * Set if the user opened the app by the URL of a direct link (a module without a page), and hasn't tapped anything.
+   * Set if the user opened the app at the URL of a direct link (a module without a page), and hasn't tapped anything.
    */
   isFromDirectLink?: boolean;
 }
@@ -30,15 +33,15 @@ export class OutsidePageService {
   private readonly window = inject(WindowToken);
 
   /**
-   * Opens the link. If the browser would block the link, or if the link would replace a page that the user has opened
-   * since, shows a notification that opens the link on a tap. Set `hasLeftPage` if the user has left the page on which
-   * they requested the link. If the link may expire before the tap, pass `openLater` to get a new link.
+   * Opens the link. If the browser would block it, or if it would replace a page that the user has opened in the
+   * meantime (`hasLeftPage`), shows a notification that opens the link on a tap. If the link may expire before the tap,
+   * pass `openLater` to get a new link.
    */
   open(link: string, hasLeftPage?: boolean, openLater?: () => void): void {
-    // In Safari, replaces the app, because Safari blocks a new tab that is not the immediate result of a tap.
+    // In Safari, the link opens in the app's own tab, because Safari blocks new tabs that a tap didn't open directly.
     const target = this.device.isIos() || this.device.isSafari() ? '_self' : '_blank';
     const { userActivation } = this.window.navigator;
-    // If the user hasn't tapped anything, they opened the app by the URL of a direct link. The event's first page must
+    // If the user hasn't tapped anything, they opened the app at the URL of a direct link. The event's first page must
     // open before the link does, so that the browser's Back button leads to that page.
     const isFromDirectLink = !userActivation.hasBeenActive;
     const show = () => {
@@ -51,9 +54,9 @@ export class OutsidePageService {
   }
 
   /**
-   * Call this if a page opens the link automatically. Uses a new window: in Safari, `open` replaces the app, and the
-   * browser's Back button would return to the page, which would open the link again. If the browser doesn't allow a new
-   * window, shows a notification that opens the link on a tap.
+   * Call this if a page opens the link automatically. Opens a new tab. `open` wouldn't do: in Safari, it uses the app's
+   * own tab, so the browser's Back button would return to the page, which would open the link again. If the browser
+   * doesn't allow a new tab, shows a notification that opens the link on a tap.
    */
   openInNewWindow(link: string): void {
     this.show(link, { target: '_blank', needsTap: !this.mayOpenTab() });
@@ -70,7 +73,7 @@ export class OutsidePageService {
     const target = this.device.isInAppBrowser() ? '_self' : opening.target;
     const isNative = this.device.isNative();
     const isPage = url.protocol.startsWith('http');
-    // Browsers may block a new tab, but never a page that replaces the app.
+    // Browsers may block a new tab, but never a link that opens in the app's own tab.
     const needsTap = target === '_self' ? opening.needsTap : !this.mayOpenTab();
     if (isPage && !isNative && needsTap) {
       this.showLinkNotification(url.href, opening.openLater ?? (() => this.show(link, { target: opening.target })));
@@ -87,8 +90,8 @@ export class OutsidePageService {
   }
 
   /**
-   * Whether the browser allows a new tab. Most browsers do for some seconds after a tap, but WebKit only during the
-   * tap.
+   * Whether the browser allows a new tab. Most browsers do for a few seconds after a tap, but WebKit only during the
+   * `click` event.
    */
   private mayOpenTab(): boolean {
     const { event, navigator }: { event?: Event | undefined; navigator: Navigator } = this.window;

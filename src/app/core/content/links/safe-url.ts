@@ -1,10 +1,13 @@
 import { parseUrl } from '@core/api/http/parse-url';
 
-/** URLs with these schemes run a script, or replace the app with an empty page. */
+/** URLs with these schemes run a script, or open an empty page instead of the app. */
 const BLOCKED_SCHEMES = ['javascript:', 'vbscript:', 'data:', 'about:', 'blob:', 'ws:', 'wss:'];
-/** An attendee's link, unlike an organiser's, must not open another app, except for e-mails and calls. */
+/**
+ * Matches the links that attendees may write. Unlike an organiser's links, these must not open another app, except for
+ * e-mails and calls.
+ */
 export const ATTENDEE_LINK = /^(?:(?:https?|mailto|tel):|\/(?![/\\]))/i;
-/** "acme.com", "www.example.com/programme" and "example.com:8080", but not "4.5", "n.a." or "maya". */
+/** Matches the host in "acme.com", "www.acme.com/programme" and "acme.com:8080", but not "4.5", "n.a." or "maya". */
 const HOST = /(?:[\p{L}\p{N}_-]+\.)+[\p{L}\p{N}-]*\p{L}{2}\.?(?::\d+)?(?=[/?#]|$)/u.source;
 const BARE_ADDRESS = new RegExp(`^(?://)?(?=${HOST})`, 'u');
 const BARE_EMAIL = new RegExp(`^(?=[^\\s/:?#@]+@${HOST}$)`, 'u');
@@ -24,7 +27,7 @@ export function parseLink(text: string | null | undefined): URL | undefined {
 /** Returns the absolute URL if it is http or https. Iframes, media and video calls may not use other schemes. */
 export function httpUrl(text: string | null | undefined): string | undefined {
   const link = addMissingScheme(text);
-  // A plain word would resolve to a page of this app.
+  // Requires a scheme or a leading "/", because a plain word would resolve to a page of this app.
   const url = /^(?:https?:|\/)/i.test(link) ? parseUrl(link) : undefined;
   return url && ['http:', 'https:'].includes(url.protocol) ? url.href : undefined;
 }

@@ -1,8 +1,8 @@
 import { safeDecodeUriComponent } from './safe-decode-uri-component';
 
 /**
- * Scrolls to the element that a link such as "#parking" names in an organiser's page, which may consist of several
- * texts. Returns whether there is such an element. A plain "#" names no element: the link may be a button.
+ * Scrolls to the target of a link such as "#parking" in an organiser's page, which may consist of several
+ * `.pv-rich-text` elements. Returns `false` if there is no target. A plain "#" has none: the link may be a button.
  */
 export function scrollToFragment(link: Element): boolean {
   const name = safeDecodeUriComponent(link.getAttribute('href')?.slice(1) ?? '');

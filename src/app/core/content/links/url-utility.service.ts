@@ -19,7 +19,7 @@ import { parseLink } from './safe-url';
 export class UrlUtilityService {
   private readonly downloads = inject(DownloadService);
   private readonly environment = inject(EnvironmentService);
-  private readonly outside = inject(OutsidePageService);
+  private readonly outsidePages = inject(OutsidePageService);
   private readonly store = inject(Store);
   private readonly appSettings = this.store.selectSignal(AppCoreSelectors.selectAppSettings);
 
@@ -32,25 +32,25 @@ export class UrlUtilityService {
     const url = parseLink(link);
     if (!link || !url) return;
     const hasLeftPage = location.href !== requestedOn;
-    if (url.protocol === 'mailto:' || this.isMeetingUrl(link)) this.outside.openInSystem(link, hasLeftPage);
+    if (url.protocol === 'mailto:' || this.isMeetingUrl(link)) this.outsidePages.openInSystem(link, hasLeftPage);
     else if (isApiUrl(url.href)) await this.downloads.download(url.href, requestedOn);
     else if (this.isAppUrl(link)) this.openInApp(link);
-    else this.outside.open(link, hasLeftPage);
+    else this.outsidePages.open(link, hasLeftPage);
   }
 
   openPhoneNumber(phoneNumber: string): void {
     // Removes the "(0)" in "+44 (0)20 …", which is only for calls within the country. In Italy, it is part of the
     // number.
     const number = latinDigits(phoneNumber.normalize('NFKC')).replace(/^(\D*(?:\+|00)\D*(?!39)\d{1,3}\D*)\(0\)/, '$1');
-    this.outside.open(`tel:${number.replace(/[^\d+]/g, '')}`);
+    this.outsidePages.open(`tel:${number.replace(/[^\d+]/g, '')}`);
   }
 
   openEmail(address: string): void {
-    this.outside.openInSystem(`mailto:${address}`);
+    this.outsidePages.openInSystem(`mailto:${address}`);
   }
 
   /**
-   * Whether the link is a path that starts with "/", or the URL of the open event or one of its pages on a host that
+   * Whether the link opens within the app: a path that starts with "/", or a URL of the open event on any host that
    * serves the app.
    */
   isAppUrl(link: string): boolean {

@@ -26,9 +26,9 @@ interface Draft extends DraftVersions<unknown> {
 type StoredDraft = Draft & { writer?: number };
 
 /**
- * Holds all unsaved drafts. They are kept in this tab, and survive a reload, because a phone may discard the page at
- * any time. A logout or another user's login deletes them. If the server rejects the stored login, they are kept, in
- * case the same person logs in again. Forms use this store through `injectDrafts`.
+ * Holds all unsaved drafts. They are kept in this browser tab, and survive a reload, because a phone may discard the
+ * page at any time. A logout or another user's login deletes them. If the server rejects the stored credentials, the
+ * drafts are kept, in case the same person logs in again. Forms use this store through `injectDrafts`.
  */
 @Service()
 export class DraftStore {
@@ -37,16 +37,19 @@ export class DraftStore {
   private readonly storage = inject(StorageService);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   /**
-   * The id of the person who owns new drafts. Resets when another event opens. If the server rejects the login,
-   * `handleAction` keeps the id until the next navigation.
+   * The id of the person who owns new drafts. Resets when another event opens. If the server rejects the user's
+   * credentials, `handleAction` keeps the id until the next navigation.
    */
-  private readonly writer = linkedSignal<string, number | undefined>({
+  private readonly writerId = linkedSignal<string, number | undefined>({
     source: this.appName,
     computation: () => undefined,
   });
-  /** On phones, drafts survive even if Android or iOS closes the whole app, such as while the camera is open. */
+  /**
+   * Whether the app has only one window, as native builds and apps on a phone's home screen do. Drafts then survive
+   * even if Android or iOS closes the whole app, such as while the camera is open.
+   */
   private readonly outlivesTab = inject(DeviceService).hasOneWindow();
-  private readonly tabRecord = computed(() =>
+  private readonly draftStorage = computed(() =>
     tabStorage(AUTH_STORAGE_KEYS.drafts(this.appName()), { outlivesTab: this.outlivesTab }),
   );
   private readonly storedDrafts = linkedSignal(() => this.read());
@@ -67,19 +70,19 @@ export class DraftStore {
 
   /**
    * Returns the drafts of a record, newest first. A record has several drafts if the user also typed as a visitor
-   * before logging in. `put` replaces all of them, and `remove` removes all. Call it in a template or computed signal
-   * to track changes.
+   * before logging in. `put` replaces all of them, and `remove` removes all. Call `find` in a template or computed
+   * signal to track changes.
    */
   find(place: string, record: RecordId): readonly Draft[] {
     return this.storedDrafts().filter((draft) => this.isOf(draft, place, record));
   }
 
   put(draft: Draft): void {
-    this.write([{ ...draft, writer: this.writer() }, ...this.without(draft.place, draft.record)]);
+    this.write([{ ...draft, writer: this.writerId() }, ...this.withoutDraft(draft.place, draft.record)]);
   }
 
   remove(place: string, record: RecordId): void {
-    if (this.find(place, record).length > 0) this.write(this.without(place, record));
+    if (this.find(place, record).length > 0) this.write(this.withoutDraft(place, record));
   }
 
   /** Moves the drafts of the record `from` to the record `to`, which also keeps its own drafts. */
@@ -100,21 +103,21 @@ export class DraftStore {
     const person = this.person()?.id;
     // With `staysInPortal`, the user has only cancelled the login, or declined the terms, so the drafts are kept.
     if (type === AuthenticationActions.logout.type && !staysInPortal) {
-      this.writer.set(undefined);
+      this.writerId.set(undefined);
       this.write([]);
     } else if (person !== undefined) {
-      if (person !== this.writer()) this.handOver(person);
+      if (person !== this.writerId()) this.assignDraftsTo(person);
     } else if (type === routerNavigatedAction.type) {
-      this.writer.set(undefined);
+      this.writerId.set(undefined);
     } else if (type === AuthenticationApiActions.initialiseAuthenticationSuccess.type && !this.isLoginRejected()) {
-      // Keeps only visitors' drafts, because the user has logged out in another tab while this tab was closed or
-      // suspended. Otherwise, this tab would have restored the login, or the server would have rejected it.
+      // Keeps only visitors' drafts. Nobody is logged in, and the server hasn't rejected a login. So the user has
+      // probably logged out in another tab while this tab was closed or suspended.
       this.write(this.storedDrafts().filter(({ writer }) => writer === undefined));
     }
   }
 
-  private handOver(writer: number): void {
-    this.writer.set(writer);
+  private assignDraftsTo(writer: number): void {
+    this.writerId.set(writer);
     const remainingDrafts = this.storedDrafts().filter((draft) => [undefined, writer].includes(draft.writer));
     this.write(remainingDrafts.map((draft) => ({ ...draft, writer })));
   }
@@ -123,21 +126,21 @@ export class DraftStore {
     return !!this.storage.getFromStorage(AUTH_STORAGE_KEYS.loginRejected(this.appName()));
   }
 
-  private without(place: string, record: RecordId): readonly StoredDraft[] {
+  private withoutDraft(place: string, record: RecordId): readonly StoredDraft[] {
     return this.storedDrafts().filter((draft) => !this.isOf(draft, place, record));
   }
 
   private isOf(draft: StoredDraft, place: string, record: RecordId): boolean {
-    return draft.place === place && draft.record === record && draft.writer === this.writer();
+    return draft.place === place && draft.record === record && draft.writer === this.writerId();
   }
 
   private read(): readonly StoredDraft[] {
-    return (this.tabRecord().read() ?? []) as readonly StoredDraft[];
+    return (this.draftStorage().read() ?? []) as readonly StoredDraft[];
   }
 
   private write(drafts: readonly StoredDraft[]): void {
     this.storedDrafts.set(drafts);
-    if (drafts.length > 0) this.tabRecord().write(drafts);
-    else this.tabRecord().remove();
+    if (drafts.length > 0) this.draftStorage().write(drafts);
+    else this.draftStorage().remove();
   }
 }

@@ -56,13 +56,13 @@ function loadApp() {
 
 type Tab = ReturnType<typeof loadApp>;
 
-/** The server rejects a message, so its text returns to the field. */
+/** Delivers a message that the server rejects, so that its text returns to the field. */
 function rejectMessage(chats: Tab['chats'], chat: number, id = ''): void {
   const rejection$ = throwError(() => new HttpErrorResponse({ status: 400 }));
   chats.deliver(chat, { id, text: '', after: 0 }, rejection$, of(undefined)).subscribe({ error: () => 0 });
 }
 
-/** Waits for pending microtasks only, because a key press may follow before any timer or frame. */
+/** Waits only for pending microtasks, because the next key press can come before any timer or frame fires. */
 const nextKey = () => Promise.resolve();
 
 beforeEach(() => {
@@ -320,7 +320,7 @@ describe('messages sent one after the other', () => {
 
     field.setValue('All new');
     await nextKey();
-    expect([field.value, chats.returnedToField(3)]).toEqual(['All new', []]);
+    expect([field.value, chats.failedMessages(3)]).toEqual(['All new', []]);
   });
 
   it('are removed from an open field once the server returns them, while newer text stays', async () => {
@@ -335,8 +335,8 @@ describe('messages sent one after the other', () => {
       TestBed.tick();
       expect(field.value).toBe(text);
     }
-    // Right after a render, Angular runs the next render early anyway. Wait until it no longer does, so that only
-    // `removeStored` can cause an early render.
+    // Waits for a timer, because right after a render, Angular runs the next one in a microtask anyway. After the
+    // timer, only `removeStored` can cause such an early render.
     await new Promise((resolve) => setTimeout(resolve));
     chats.removeStored(3, [{ id: 1, text: 'One' }]);
     await nextKey();
@@ -358,7 +358,7 @@ describe('messages sent one after the other', () => {
 
   it('return to the field if the app was reloaded before the response, until the server returns them', async () => {
     const first = loadApp();
-    // Phones add a space after an autocompleted word.
+    // With a trailing space, which phones add after an autocompleted word.
     first.chats.setText(3, 'One ');
     first.chats.startSending(3);
     first.chats.setText(3, 'Half');

@@ -30,7 +30,7 @@ class Drafts<Content, Id extends RecordId> {
     private readonly join?: JoinTexts,
   ) {}
 
-  /** Returns the draft's content. Call it in a template or computed signal to track changes. */
+  /** Returns the draft's content. Call this method in a template or computed signal to track changes. */
   get(record: Id): Content | undefined {
     return this.find(record)?.content;
   }
@@ -65,7 +65,7 @@ class Drafts<Content, Id extends RecordId> {
 
   /**
    * Call after a save. Keeps only the changes that the user typed after `saved` was sent. `stored` is the content in
-   * the response, where the server may have trimmed texts.
+   * the response, which may differ from `saved`, because the server trims text.
    */
   onSaved(record: Id, saved: Content, stored = saved): void {
     const content = this.get(record);
@@ -84,8 +84,8 @@ class Drafts<Content, Id extends RecordId> {
 
   /**
    * Saves a record that other devices may have changed: reloads it, merges the unsaved changes into it, and sends the
-   * result. Only the changes that are typed after the request remain as a draft. Call this within `write` or a
-   * `WriteQueue`, so that closing the page doesn't cancel the save.
+   * result. Only changes that the user types after that remain as a draft. Call this within `write` or a `WriteQueue`,
+   * so that leaving the page doesn't cancel the save.
    */
   save<Stored, Saved extends Stored>(
     record: Id,
@@ -108,12 +108,15 @@ class Drafts<Content, Id extends RecordId> {
     );
   }
 
-  /** Reloads and merges the record like `save`, but sends nothing. For saves that take several requests. */
+  /**
+   * Reloads and merges the record like `save`, but sends nothing. For saves that take several requests. `hasClash` is
+   * `true` if the user and another device have changed the same text or value.
+   */
   readAndRebase<Stored>(record: Id, { read, fallback, contentOf }: Read<Content & object, Stored>) {
     return defer(read).pipe(
       catchError((error: unknown) => (isPermanentError(error) ? of(undefined) : throwError(() => error))),
       map((current) => {
-        // Compares with null, because a record may be an empty text, which is falsy.
+        // Compares with null, because a record may be an empty string, which is falsy.
         if (current != null) return { current, hasClash: this.merge(record, contentOf(current)) };
         if (fallback === undefined) throw new Error('The record can no longer be read.');
         return { current: fallback, hasClash: false };
@@ -122,8 +125,8 @@ class Drafts<Content, Id extends RecordId> {
   }
 
   /**
-   * Call when sending the draft. The draft stays until the response, even if it equals the server's content, because
-   * the NgRx store may hold older content.
+   * Call when sending the draft. Keeps the draft until the response arrives, even if it equals the server's content,
+   * because the form would otherwise show the content in the NgRx store, which may be older.
    */
   onSend(record: Id, sent: Content): void {
     this.put(record, { content: sent, base: sent, ...this.find(record), sent });
@@ -149,17 +152,17 @@ class Drafts<Content, Id extends RecordId> {
   }
 
   private put(record: Id, { content, base, sent }: DraftVersions<Content>): void {
-    // Keeps a draft that equals `base` while `sent` is set. If the server has stored `sent`, this draft changes it
-    // back.
+    // Keeps the draft while `sent` is set, even if the draft equals `base`, for example because the user has changed
+    // everything back. If the server has stored `sent`, the draft is still needed to undo that.
     if (sent === undefined && isDeepEqual(content, base)) this.delete(record);
     else this.store.put({ place: this.place, record, content, base, sent });
   }
 }
 
 /**
- * Never change a form's `place`, which identifies its drafts in storage. If two devices have changed the same text, the
- * draft contains both versions as two paragraphs. For fields that can't hold paragraphs, pass another function as
- * `join`.
+ * Returns the drafts of one form or text field. Never change its `place`, which identifies them in storage. If two
+ * devices have changed the same text, the draft contains both versions as two paragraphs. For fields that can't hold
+ * paragraphs, pass another function as `join`.
  */
 export function injectDrafts<Content, Id extends RecordId = number>(
   place: string,

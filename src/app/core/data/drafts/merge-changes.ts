@@ -3,18 +3,18 @@ import { mergeLines } from './merge-lines';
 
 const has = (list: readonly unknown[], item: unknown) => list.some((other) => isDeepEqual(other, item));
 
-/** Applies the items added and removed on this device to another device's version of the list. */
+/** Applies the additions and removals made on this device to another device's version of the list. */
 function mergeLists(mine: readonly unknown[], before: readonly unknown[], theirs: readonly unknown[]): unknown[] {
   const added = mine.filter((item) => !has(before, item) && !has(theirs, item));
   return [...theirs.filter((item) => !has(before, item) || has(mine, item)), ...added];
 }
 
-/** Combines two versions of a text that were changed independently. */
+/** Combines two versions of a field's text that were changed independently. */
 export type JoinTexts = (theirs: string, mine: string, field: string) => string;
 
 export const joinParagraphs: JoinTexts = (theirs, mine) => [theirs, mine].filter(Boolean).join('\n\n');
 
-/** Joins two texts in one line, for single-line fields. */
+/** Joins the two versions in one line, for single-line fields. */
 export const joinInLine: JoinTexts = (theirs, mine) => [theirs, mine].filter(Boolean).join(' / ');
 
 export interface DraftVersions<Content> {
@@ -78,7 +78,7 @@ export function mergeChanges<Content extends object>(
   return { content: merged, sent: isAwaited ? sent : undefined, hasClash };
 }
 
-/** Merges the changes that were typed after `sent` was sent into `stored`, the server's version of the record. */
+/** Returns `stored`, the server's version of the record, with the changes that the user typed after `sent` was sent. */
 export function rebaseDraft<Content>(content: Content, sent: Content, stored: Content): Content {
   if (isDeepEqual(content, sent)) return stored;
   if (!isRecord(content) || !isRecord(sent) || !isRecord(stored)) return content;
@@ -86,7 +86,7 @@ export function rebaseDraft<Content>(content: Content, sent: Content, stored: Co
 }
 
 /**
- * Combines two drafts of the same record. Joins their texts. If another value differs, such as a date, keeps only the
+ * Combines two drafts of the same record. Joins their text. If another value differs, such as a date, keeps only the
  * newer value.
  */
 export function joinDrafts(newer: unknown, earlier: unknown, join = joinParagraphs): unknown {

@@ -10,12 +10,12 @@ import { DraftStore } from './draft-store.service';
 import { injectDrafts } from './drafts';
 import { matchStoredMessages, type OutgoingMessage } from './outgoing-message';
 
-type Mentioned = Pick<PersonInline, 'id' | 'first_name' | 'last_name'>;
+type MentionedPerson = Pick<PersonInline, 'id' | 'first_name' | 'last_name'>;
 
 interface MessageDraft {
   typed: string;
   /** The people selected for a mention. */
-  people: readonly Mentioned[];
+  people: readonly MentionedPerson[];
   outgoing: readonly OutgoingMessage[];
 }
 
@@ -54,7 +54,7 @@ class InFlightMessages {
  * nor stored, its text returns to the field, above the text that the user has typed since.
  */
 class MessageDrafts<Id extends string | number> {
-  private readonly sending = inject(InFlightMessages);
+  private readonly inFlightMessages = inject(InFlightMessages);
   private readonly reliableSender = inject(ReliableSender);
   private readonly drafts;
 
@@ -66,24 +66,24 @@ class MessageDrafts<Id extends string | number> {
     return lines(this.returnedText(record), this.find(record).typed);
   }
 
-  peopleOf(record: Id): readonly Mentioned[] {
+  peopleOf(record: Id): readonly MentionedPerson[] {
     return this.find(record).people;
   }
 
   /** Returns the messages in flight, in the order in which they were sent. */
   inFlight(record: Id): OutgoingMessage[] {
-    return this.find(record).outgoing.filter(({ id }) => this.sending.ids().includes(id));
+    return this.find(record).outgoing.filter(({ id }) => this.inFlightMessages.ids().includes(id));
   }
 
-  returnedToField(record: Id): OutgoingMessage[] {
-    return this.find(record).outgoing.filter(({ id }) => !this.sending.ids().includes(id));
+  failedMessages(record: Id): OutgoingMessage[] {
+    return this.find(record).outgoing.filter(({ id }) => !this.inFlightMessages.ids().includes(id));
   }
 
   setText(record: Id, text: string): void {
     if (text === this.textOf(record)) return;
     const returned = this.returnedText(record);
-    // If the field begins with texts that were put back into it after a failure, these still count as the sent
-    // messages, so that `removeStored` can remove them. Once the user edits them, the field's whole text counts as new.
+    // As long as the field begins with the text of failed messages, that text still belongs to them, so that
+    // `removeStored` can remove it. Once the user edits it, everything in the field is new text.
     if (returned && (text === returned || text.startsWith(`${returned}\n`)))
       this.update(record, { typed: text.slice(returned.length + 1) });
     else this.update(record, { typed: text, outgoing: this.inFlight(record) });
@@ -97,22 +97,22 @@ class MessageDrafts<Id extends string | number> {
     this.update(from, { typed: '' });
   }
 
-  mention(record: Id, people: readonly Mentioned[]): void {
+  mention(record: Id, people: readonly MentionedPerson[]): void {
     this.update(record, { people: [...new Set([...this.peopleOf(record), ...people])] });
   }
 
   /**
-   * Empties the field, and returns its texts as messages to send. A text that was put back into the field after a
-   * failure keeps its id, because the server may still store it. On a double tap, the second call returns no messages.
+   * Empties the field, and returns its content as messages to send. A failed message, whose text was put back into the
+   * field, keeps its id, because the server may still store it. On a double tap, the second call returns no messages.
    */
   startSending(record: Id, after = 0): readonly OutgoingMessage[] {
     const { typed } = this.find(record);
     const messages = [
-      ...this.returnedToField(record),
+      ...this.failedMessages(record),
       ...(typed.trim() ? [{ id: randomUuid(), text: typed, after }] : []),
     ];
     if (messages.length > 0) this.update(record, { typed: '', outgoing: [...this.inFlight(record), ...messages] });
-    for (const { id } of messages) this.sending.add(id);
+    for (const { id } of messages) this.inFlightMessages.add(id);
     return messages;
   }
 
@@ -128,14 +128,14 @@ class MessageDrafts<Id extends string | number> {
     return this.reliableSender.send(id, send$, findStored$).pipe(
       tap({
         next: (stored) => this.onStored(record, id, Number(stored?.id) || 0),
-        error: () => this.sending.remove(id),
+        error: () => this.inFlightMessages.remove(id),
       }),
     );
   }
 
   /**
-   * Call when the server has stored a message. Messages sent later get higher ids, so `removeStored` then looks for
-   * them only above `storedId`.
+   * Call when the server has stored a message. Messages that were sent later have higher ids, so `removeStored` looks
+   * for them only among the ids above `storedId`.
    */
   onStored(record: Id, sentId: string, storedId = 0): void {
     const { outgoing } = this.find(record);
@@ -146,7 +146,7 @@ class MessageDrafts<Id extends string | number> {
         index < position ? other : { ...other, after: Math.max(other.after, storedId) },
       ),
     });
-    this.sending.remove(sentId);
+    this.inFlightMessages.remove(sentId);
   }
 
   /** Finds the stored copy of a pending message among `mine`, the user's stored messages. */
@@ -160,18 +160,18 @@ class MessageDrafts<Id extends string | number> {
   }
 
   /**
-   * Removes texts that were put back into the field, but that the server has stored after all, such as when the app was
-   * closed before the response arrived. `mine` are the user's stored messages.
+   * Removes the text of failed messages from the field if the server has stored them after all. For example, the app
+   * may have been closed before the response arrived. `mine` are the user's stored messages.
    */
   removeStored(record: Id, mine: readonly { id: number; text: string }[], toStored?: (text: string) => string): void {
-    for (const [id, stored] of matchStoredMessages(this.returnedToField(record), mine, toStored))
+    for (const [id, stored] of matchStoredMessages(this.failedMessages(record), mine, toStored))
       this.onStored(record, id, stored.id);
   }
 
   /** Keeps a form control and its draft in sync until the component is destroyed. */
   bindControl(control: FormControl<string>, record: () => Id): void {
     // A computed signal, so that the effect runs only if the draft's text changes. Otherwise, the effect could remove
-    // an empty line that the user has just typed, because `textOf` omits empty lines after a text from a failed
+    // an empty line that the user has just typed, because `textOf` omits empty lines after the text of a failed
     // message.
     const text = computed(() => this.textOf(record()));
     effect(() => {
@@ -184,7 +184,7 @@ class MessageDrafts<Id extends string | number> {
   }
 
   private returnedText(record: Id): string {
-    return lines(...this.returnedToField(record).map(({ text }) => text));
+    return lines(...this.failedMessages(record).map(({ text }) => text));
   }
 
   private find(record: Id): MessageDraft {

@@ -1,4 +1,4 @@
-/** A text that was sent, but isn't known to be stored. */
+/** A message that was sent, but isn't known to be stored. */
 export interface OutgoingMessage {
   id: string;
   text: string;
@@ -6,12 +6,12 @@ export interface OutgoingMessage {
   after: number;
 }
 
-/** Ignores surrounding spaces, because the server trims texts, and phones add a space after the last word. */
+/** Ignores surrounding spaces, because the server trims text, and phones add a space after the last word. */
 export const isSameText = (one: string, other: string) => one.trim() === other.trim();
 
 /**
- * Maps the ids of outgoing messages to their stored copies. A copy may exist before the response arrives, or although
- * the response was lost.
+ * Maps the ids of outgoing messages to their stored copies. A message may have been stored even if its response hasn't
+ * arrived yet, or was lost.
  */
 export function matchStoredMessages<Stored extends { id: number; text: string }>(
   outgoing: readonly OutgoingMessage[],

@@ -5,8 +5,8 @@ import type { Action } from '@ngrx/store';
 import { defer, finalize, tap, type Observable } from 'rxjs';
 
 /**
- * Tracks whether the open page's record has failed to load because of a network or server error. The app's layout then
- * shows an error instead of the page. The page stays open underneath, and appears as soon as a retry succeeds.
+ * Tracks whether the current page's record has failed to load because of a network or server error. The app's layout
+ * then shows an error instead of the page. The page stays open underneath, and appears as soon as a retry succeeds.
  */
 @Service()
 export class FailedPageService {
@@ -15,7 +15,7 @@ export class FailedPageService {
 
   readonly hasFailed = computed(() => this.failedReads().length > 0);
 
-  /** If the read fails, marks the page as failed until a retry succeeds or is rejected, or the page closes. */
+  /** If the read fails, marks the page as failed until a retry succeeds or is rejected, or the user leaves the page. */
   watch<Result extends Action & { error?: unknown }>(read$: Observable<Result>): Observable<Result> {
     return defer(() => {
       const read = {};

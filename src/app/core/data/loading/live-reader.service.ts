@@ -27,7 +27,7 @@ import {
 import { MissedMessagesService, type MessageGap } from './missed-messages.service';
 import type { SeenIn } from './seen-in';
 
-/** The minimum time between two reads, because all attendees may change a record simultaneously. */
+/** Limits how often a record reloads, because all attendees might change it simultaneously. */
 const MIN_INTERVAL_MS = 500;
 const JUST_READ_MS = 10_000;
 /**
@@ -40,14 +40,14 @@ const LONG_HIDDEN_MS = 30_000;
 export interface LiveSource<Change, Result> {
   changes$: Observable<Change>;
   /**
-   * Returns the result that a change contains. Once the record is loaded, this result is emitted without waiting for a
-   * reload.
+   * Set if a change may already contain the new data. Returns the result, which is emitted without waiting for a
+   * reload. Called only after the record has loaded.
    */
-  take?: (change: Change) => Observable<Result>;
+  resultFromChange?: (change: Change) => Observable<Result>;
   read: () => Observable<Result>;
   /**
-   * Reloads after the given `changes`. If the list is empty, anything may have changed. `isJustRead` is `true` if the
-   * whole record was read only seconds ago, as when the channel has just been joined.
+   * Reloads after the given `changes`. If `changes` is empty, anything may have changed. `isJustRead` is `true` if the
+   * whole record was read only seconds ago, for example right before the channel was joined.
    */
   reload?: (changes: Change[], isJustRead: boolean) => Observable<Result>;
   /** Where the record is visible, which decides how soon it reloads after missed messages. By default, on a page. */
@@ -73,8 +73,8 @@ export class LiveReader {
   private readonly injector = inject(Injector);
 
   /** Reads on subscription, and reloads after changes until the subscription ends. */
-  follow<Change, Result>(source: LiveSource<Change, Result>): Observable<Result> {
-    return defer(() => runInInjectionContext(this.injector, () => new LiveRecord(source)).follow());
+  watchRecord<Change, Result>(source: LiveSource<Change, Result>): Observable<Result> {
+    return defer(() => runInInjectionContext(this.injector, () => new LiveRecord(source)).watchRecord());
   }
 }
 
@@ -104,9 +104,9 @@ class LiveRecord<Change, Result> {
 
   constructor(private readonly source: LiveSource<Change, Result>) {}
 
-  follow(): Observable<Result> {
-    const { changes$, take, read, failure, suppressErrorToast } = this.source;
-    const containedResults$ = take ? changes$.pipe(mergeMap(take)) : EMPTY;
+  watchRecord(): Observable<Result> {
+    const { changes$, resultFromChange, read, failure, suppressErrorToast } = this.source;
+    const containedResults$ = resultFromChange ? changes$.pipe(mergeMap(resultFromChange)) : EMPTY;
     const firstRead$ = defer(() => {
       this.startRead([]);
       return read();
@@ -122,7 +122,7 @@ class LiveRecord<Change, Result> {
     return merge(record$, merge(this.collectChanges(), this.watchGaps()).pipe(ignoreElements()));
   }
 
-  /** A failed reload keeps the loaded data, unless the record no longer exists. */
+  /** Emits the result of each reload. A failed reload keeps the loaded data, unless the record no longer exists. */
   private reloads(): Observable<Result> {
     const { read, reload = read } = this.source;
     return this.reloadDue$.pipe(
@@ -153,8 +153,8 @@ class LiveRecord<Change, Result> {
   }
 
   /**
-   * Emits when a failed read is due for a retry. Another change triggers the retry earlier, unless the server is too
-   * busy.
+   * Emits when a failed read is due for a retry: `true` if the user is waiting for it. A further change of the record
+   * triggers the retry earlier, unless the server is too busy.
    */
   private nextAttempt(error: unknown, failures: number, firstDelayMs?: number): Observable<boolean> {
     const nextAttempt$ = this.readRetry.nextAttempt(error, failures, firstDelayMs);
@@ -174,7 +174,7 @@ class LiveRecord<Change, Result> {
   private watchGaps(): Observable<unknown> {
     const { seenIn = () => 'page' } = this.source;
     return this.lastFullReadAt$.pipe(
-      switchMap(() => this.missedMessages.whenDue(seenIn, (gap) => this.needsReload(gap))),
+      switchMap(() => this.missedMessages.whenReloadDue(seenIn, (gap) => this.needsReload(gap))),
       tap(() => this.pendingChanges$.next(undefined)),
     );
   }

@@ -28,7 +28,7 @@ export interface MessageGap {
 }
 
 /** How long a phone can take to rejoin its channels after it wakes. */
-const REJOIN_MS = 10_000;
+const MAX_REJOIN_MS = 10_000;
 /** Limits the wait for the channels, because some networks block realtime connections. */
 const JOIN_TIMEOUT_MS = 10_000;
 
@@ -36,16 +36,16 @@ const JOIN_TIMEOUT_MS = 10_000;
 @Service()
 export class MissedMessagesService {
   /**
-   * Emits each gap immediately. To send a request after a gap, use `whenDue` instead, which spreads the requests of all
+   * Emits each gap immediately. To send a request after a gap, use `whenReloadDue` instead, which spreads the requests of all
    * clients over time.
    */
   readonly gaps = new Subject<MessageGap>();
-  /** Whether the event's channel and the user's own channel are joined, so that no message is missed. */
+  /** Whether the event's channel and the user's own channel are joined. While they are, no message is missed. */
   readonly isListening$ = new BehaviorSubject(false);
 
   /**
-   * Emits once the channels are joined, or after a timeout. Wait for it before the first read of background data.
-   * Otherwise, the data must be reloaded after joining, because messages may have been missed.
+   * Emits when the channels have been joined, or after a timeout. Wait for this before the first read of background
+   * data. Otherwise, the data must be reloaded after joining, because messages may have been missed.
    */
   readonly whenListening$: Observable<unknown> = merge(
     this.isListening$.pipe(filter(Boolean)),
@@ -68,7 +68,7 @@ export class MissedMessagesService {
    * Emits when a reload is due after a relevant gap. Several gaps in a row cause only one reload. While the app is
    * hidden, only badges reload.
    */
-  whenDue(seenIn: () => SeenIn, isRelevant: (gap: MessageGap) => boolean): Observable<unknown> {
+  whenReloadDue(seenIn: () => SeenIn, isRelevant: (gap: MessageGap) => boolean): Observable<unknown> {
     return this.gaps.pipe(
       filter(isRelevant),
       switchMap((gap) => this.whenVisible(gap, seenIn)),
@@ -83,7 +83,7 @@ export class MissedMessagesService {
         // Delays the reload only briefly if the app has just started or the phone has just woken, because few other
         // clients do so at the same moment. But a network failure disconnects all clients simultaneously, so they need
         // a longer delay.
-        const isOnlyThisClient = isFirstJoin || elapsedMs(this.becameVisibleAt) < REJOIN_MS;
+        const isOnlyThisClient = isFirstJoin || elapsedMs(this.becameVisibleAt) < MAX_REJOIN_MS;
         const delayForAll = seenIn() === 'page' ? DELAYS.page : DELAYS.background;
         return of(null).pipe(stagger(isOnlyThisClient ? DELAYS.fewClients : delayForAll));
       }),

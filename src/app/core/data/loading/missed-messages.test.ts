@@ -23,7 +23,7 @@ function trackReloads(seenIn: SeenIn, isUnannounced = false) {
   const reloads: number[] = [];
   const startedAt = Date.now();
   TestBed.inject(LiveReader)
-    .follow({
+    .watchRecord({
       changes$: NEVER,
       read: () => of(null),
       reload: () => of(reloads.push((Date.now() - startedAt) / 1000)),

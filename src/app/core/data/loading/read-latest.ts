@@ -48,7 +48,7 @@ export interface Read<Trigger extends ActionCreator> {
 
 interface ReadLatest<Trigger extends ActionCreator> extends Read<Trigger> {
   /**
-   * Reloads the data when the user taps a link to the open page. Don't set this if a reload would lose the user's
+   * Reloads the data when the user taps a link to the current page. Don't set this if a reload would lose the user's
    * place, as in a paginated list or a half-completed survey.
    */
   reloadOnSameUrl?: boolean;

@@ -159,9 +159,9 @@ describe('a page that readLive loads', () => {
     const read = vi.fn(() => of(null));
     const missedMessages = TestBed.inject(MissedMessagesService);
     const source = { changes$: NEVER, read, failure: () => null, isUnannounced: true };
-    const subscription = TestBed.inject(LiveReader).follow(source).subscribe();
+    const subscription = TestBed.inject(LiveReader).watchRecord(source).subscribe();
     missedMessages.reportGap({ hiddenMs: 5000 });
-    // The channel is joined before the reload for the first gap is due, so that one reload is enough for both gaps.
+    // The channel is joined before the reload for the first gap is due, so one reload is enough for both gaps.
     missedMessages.reportGap({ isFirstJoin: true });
     vi.advanceTimersByTime(2500);
     expect(read).toHaveBeenCalledTimes(2);
@@ -178,7 +178,7 @@ describe('a page that readLive loads', () => {
     setUp();
     const read = vi.fn(() => throwError(() => new HttpErrorResponse({ status: 403 })));
     const source = { changes$: NEVER, read, failure: () => null, isReadAtStart: true };
-    const subscription = TestBed.inject(LiveReader).follow(source).subscribe();
+    const subscription = TestBed.inject(LiveReader).watchRecord(source).subscribe();
     TestBed.inject(MissedMessagesService).reportGap({ isFirstJoin: true });
     vi.advanceTimersByTime(5000);
     subscription.unsubscribe();

@@ -6,7 +6,10 @@ import { FailedPageService } from './failed-page.service';
 import { LiveReader, type LiveSource } from './live-reader.service';
 import { injectTriggers, type Read } from './read-latest';
 
-type LiveOptions<Change> = Pick<LiveSource<Change, Action>, 'take' | 'seenIn' | 'isReadAtStart' | 'isUnannounced'>;
+type LiveOptions<Change> = Pick<
+  LiveSource<Change, Action>,
+  'resultFromChange' | 'seenIn' | 'isReadAtStart' | 'isUnannounced'
+>;
 
 interface LiveRead<Trigger extends ActionCreator, Change>
   extends Omit<Read<Trigger>, 'canTryAgain'>, LiveOptions<Change> {
@@ -14,7 +17,7 @@ interface LiveRead<Trigger extends ActionCreator, Change>
   changes?: (action: ReturnType<Trigger>) => Observable<Change>;
   /**
    * Reloads the record, instead of `read`. Set it if `read` would fetch too much, or make the user lose their place in
-   * a list. `changed` lists the changes since the last read. If the list is empty, messages may have been missed, and
+   * a list. `changed` lists the changes since the last read. If `changed` is empty, messages may have been missed, and
    * anything may have changed. `isJustRead` is `true` if the whole record was read only seconds ago.
    */
   reload?: (action: ReturnType<Trigger>, appName: string, changed: Change[], isJustRead: boolean) => Observable<Action>;
@@ -34,13 +37,13 @@ export function readLive<Trigger extends ActionCreator, Change>(
   const reader = inject(LiveReader);
   const failedPage = inject(FailedPageService);
 
-  const follow = (action: ReturnType<Trigger>) =>
-    reader.follow({
+  const watchRecord = (action: ReturnType<Trigger>) =>
+    reader.watchRecord({
       ...options,
       changes$: defer(() => changes(action)),
       read: () => read(action, appName()),
       reload: (changes: Change[], isJustRead) => reload(action, appName(), changes, isJustRead),
       failure: (error) => failure({ error }, action),
     });
-  return triggers$.pipe(switchMap((action) => failedPage.watch(follow(action)).pipe(takeUntil(ended$))));
+  return triggers$.pipe(switchMap((action) => failedPage.watch(watchRecord(action)).pipe(takeUntil(ended$))));
 }

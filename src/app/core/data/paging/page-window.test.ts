@@ -4,10 +4,10 @@ import {
   changeRows,
   isPageLoading,
   createPageWindow,
-  pageLoaded,
+  withLoadedPage,
   adjacentPage,
-  pageFailed,
-  pageRequested,
+  withFailedPage,
+  withRequestedPage,
   windowRows,
   type PageWindow,
   type ScrollPosition,
@@ -21,7 +21,7 @@ const page = (number: number, results = [number * 10, number * 10 + 1]) => ({
 });
 const rows = (window: PageWindow<number>) => windowRows(window, (row) => row);
 const scroll = (window: PageWindow<number>, position: ScrollPosition) =>
-  pageLoaded(pageRequested(window, position), page(adjacentPage(window, position).page), 2);
+  withLoadedPage(withRequestedPage(window, position), page(adjacentPage(window, position).page), 2);
 
 describe('page window', () => {
   it('slides to the end of the list and back', () => {
@@ -37,14 +37,14 @@ describe('page window', () => {
 
   it('keeps its rows if a page fails, and ignores a page that loads after a restart', () => {
     const full = scroll(createPageWindow(page(0)), 'bottom');
-    const failed = pageFailed(pageRequested(full, 'bottom'));
+    const failed = withFailedPage(withRequestedPage(full, 'bottom'));
     expect([rows(failed), isPageLoading(failed)]).toEqual([rows(full), false]);
-    expect(rows(pageLoaded(failed, page(2), 2))).toEqual([10, 11, 20, 21]);
-    expect(rows(pageLoaded(createPageWindow(page(0)), page(2), 2))).toEqual([0, 1]);
+    expect(rows(withLoadedPage(failed, page(2), 2))).toEqual([10, 11, 20, 21]);
+    expect(rows(withLoadedPage(createPageWindow(page(0)), page(2), 2))).toEqual([0, 1]);
   });
 
   it('lists a row only once if it has moved to the next page, and removes it from both pages', () => {
-    const window = pageLoaded(pageRequested(createPageWindow(page(0)), 'bottom'), page(1, [1, 10]), 2);
+    const window = withLoadedPage(withRequestedPage(createPageWindow(page(0)), 'bottom'), page(1, [1, 10]), 2);
     expect(rows(window)).toEqual([0, 1, 10]);
     expect(rows(changeRows(window, (held) => held.filter((row) => row !== 1)))).toEqual([0, 10]);
   });

@@ -3,7 +3,7 @@ import { of, switchMap, type Observable } from 'rxjs';
 
 export type ScrollPosition = 'top' | 'bottom';
 
-/** `currentUrl` is the URL that the page was loaded from, for lists that reload in place. */
+/** `currentUrl` is the URL that the page was loaded from, for lists that reload all pages of the window. */
 type WindowPage<Row> = CursorPage<Row> & { currentUrl?: string };
 
 /**
@@ -54,11 +54,11 @@ export function adjacentPage({ first, pages }: PageWindow<unknown>, position: Sc
     : { page: first + pages.length, url: pages.at(-1)?.next };
 }
 
-export function pageRequested<Row>(window: PageWindow<Row>, position: ScrollPosition): PageWindow<Row> {
+export function withRequestedPage<Row>(window: PageWindow<Row>, position: ScrollPosition): PageWindow<Row> {
   return hasMorePages(window, position) ? { ...window, pending: position, hasFailed: false } : window;
 }
 
-export function pageFailed<Row>(window: PageWindow<Row>): PageWindow<Row> {
+export function withFailedPage<Row>(window: PageWindow<Row>): PageWindow<Row> {
   return { ...window, hasFailed: true };
 }
 
@@ -69,7 +69,7 @@ export function isPageLoading({ pending, hasFailed }: PageWindow<unknown>, posit
 /**
  * Adds the requested page, and removes pages beyond `maxPages` at the other end. Ignores a page that was not requested.
  */
-export function pageLoaded<Row>(window: PageWindow<Row>, page: WindowPage<Row>, maxPages: number): PageWindow<Row> {
+export function withLoadedPage<Row>(window: PageWindow<Row>, page: WindowPage<Row>, maxPages: number): PageWindow<Row> {
   const { first, pages, pending } = window;
   if (!pending) return window;
   if (pending === 'top') return { first: first - 1, pages: [page, ...pages].slice(0, maxPages) };
@@ -78,7 +78,7 @@ export function pageLoaded<Row>(window: PageWindow<Row>, page: WindowPage<Row>, 
 }
 
 /** Replaces all pages. Keeps `pending` only if the list still has more pages at that end. */
-export function pagesReloaded<Row>(lastWindow: PageWindow<Row>, pages: WindowPage<Row>[]): PageWindow<Row> {
+export function withReloadedPages<Row>(lastWindow: PageWindow<Row>, pages: WindowPage<Row>[]): PageWindow<Row> {
   const window = { ...lastWindow, pages };
   return lastWindow.pending && hasMorePages(window, lastWindow.pending) ? window : { first: lastWindow.first, pages };
 }
@@ -90,7 +90,7 @@ export function windowRows<Row>({ pages }: PageWindow<Row>, idOf: (row: Row) => 
 }
 
 /** Adds a new row on top. The next reload sorts it into the list. */
-export function rowAdded<Row>(window: PageWindow<Row>, row: Row): PageWindow<Row> {
+export function withAddedRow<Row>(window: PageWindow<Row>, row: Row): PageWindow<Row> {
   const pages = window.pages.map((page, index) => (index ? page : { ...page, results: [row, ...page.results] }));
   return { ...window, pages };
 }

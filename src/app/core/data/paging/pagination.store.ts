@@ -25,7 +25,8 @@ export type PageRequest<Query extends PageQuery = PageQuery> = Query & {
 type Resource<Row> = Pick<TablePage<Row>, 'count' | 'results'>;
 
 /**
- * A long list that loads page by page. Subclasses implement `fetchResource`. The page's component provides the store.
+ * A long list that loads page by page. Subclasses implement `fetchResource`. The component that shows the list provides
+ * the store.
  */
 export abstract class PaginationStore<Row extends object, Query extends PageQuery = PageQuery> {
   private readonly destroyRef = inject(DestroyRef);
@@ -96,8 +97,8 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
   }
 
   /**
-   * Whether a failure shows an error toast. Override it for part of a page, or for a list that the user hasn't
-   * requested.
+   * Whether a failure shows an error toast. Return `false` for a list that is only part of a page, or that the user
+   * hasn't requested.
    */
   protected showsErrorToast(): boolean {
     return true;
@@ -122,8 +123,8 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
     this.patchState({ query, isLoading: true, lastFetchFailed: false });
     const { page, limit = 10, search = '' } = query;
     const response$ = defer(() => {
-      // Adding a row doesn't raise the stored offset, but removing a row lowers it. So if added rows are removed again,
-      // the offset may become negative.
+      // Removing a row decrements the stored offset, but adding a row doesn't increment it. So if added rows are
+      // removed again, the offset may become negative.
       const offset = page > 1 ? Math.max(0, this.state().offset) : 0;
       return this.fetchResource({ ...query, limit, offset, search }).pipe(
         tap((response) => this.updateResource(response, offset, page > 1)),
@@ -138,7 +139,7 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
     this.patchState({
       rows: [...currentRows, ...results.filter((row) => !currentIds.has(this.idOf(row)))],
       count,
-      // An empty page is the end, whatever the count says.
+      // An empty page means that the list has ended, whatever `count` says.
       offset: results.length > 0 ? offset + results.length : count,
       isLoading: false,
       lastFetchFailed: false,
@@ -153,8 +154,8 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
 
   private replaceRows(rows: Row[]): void {
     const { query, rows: currentRows, count, offset, isLoading } = this.state();
-    // Removed rows lower the offset, because the next page would otherwise skip rows. Added rows don't change it: the
-    // next page then only repeats rows, and `updateResource` drops duplicates.
+    // Decrements the offset for each removed row, because the next page would otherwise skip rows. Added rows don't
+    // change it: the next page then only repeats rows, and `updateResource` drops duplicates.
     const removedCount = Math.max(0, currentRows.length - rows.length);
     this.patchState({ rows, count: count - removedCount, offset: offset - removedCount });
     // Reloads a pending page, because its offset has become wrong, or its response would undo this change.

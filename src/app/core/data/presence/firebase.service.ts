@@ -38,7 +38,7 @@ export class FirebaseService {
     return this.runInOrder(async () => {
       this.client ??= (await import('./presence-client')).createPresenceClient(presenceDatabase, {
         read: () => this.storage.getFromStorage(key),
-        // Stores the sign-in to the presence database only if the user hasn't logged out of the event meanwhile.
+        // Doesn't store the presence credentials if the user has logged out of the event in the meantime.
         write: (signIn) => {
           if (this.storedLogin.read(appName)) this.storage.setStorageItem(key, signIn);
         },

@@ -17,7 +17,7 @@ forceWebSockets();
 
 export type PresenceClient = ReturnType<typeof createPresenceClient>;
 
-/** Reads and writes this device's stored sign-in to the presence database. It is removed when the user's login ends. */
+/** Stores the credentials for the presence database on this device. They are removed when the user's login ends. */
 interface SignInRecord {
   read: () => unknown;
   write: (signIn: unknown) => void;
@@ -37,7 +37,7 @@ export function createPresenceClient(
   }
 
   return {
-    /** Uses the stored sign-in if it belongs to the token's user, because the token expires after an hour. */
+    /** Resolves to the user's id. Reuses a stored sign-in of the same user, because the token expires after an hour. */
     signIn: async (token: string) => {
       await auth.authStateReady();
       const storedUserId = auth.currentUser?.uid;
@@ -64,15 +64,15 @@ export function createPresenceClient(
 
 /**
  * Stores the presence sign-in until the user's login ends. The library's own stores would remove it on `signOut`, which
- * also runs when another event opens, and in other tabs after the next user's login. The library's types lack the
- * methods that start with an underscore.
+ * also runs when another event opens, and which other tabs may run after the next user has logged in. The library also
+ * calls the methods that start with an underscore, but its types lack them.
  */
 function persistIn(record: SignInRecord): Persistence {
   return class {
     static readonly type = 'LOCAL';
     readonly type = 'LOCAL';
     readonly _isAvailable = () => Promise.resolve(true);
-    // The key contains the project, because a project rejects the sign-ins of another project.
+    // `key` contains the project's API key, so that another project's sign-in, which would be rejected, isn't found.
     readonly _get = (key: string) =>
       Promise.resolve((record.read() as Record<string, unknown> | undefined)?.[key] ?? null);
     readonly _set = (key: string, signIn: unknown) => {

@@ -26,7 +26,7 @@ import {
 import { RealtimeApiActions } from '../realtime/realtime.actions';
 import { FirebaseService } from './firebase.service';
 
-/** Keeps this device's presence entry fresh while a user with access is logged in. */
+/** Keeps this device's presence entry fresh while a user with access to the event is logged in. */
 @Injectable()
 export class PresenceEffects {
   private readonly actions$ = inject(Actions);
@@ -58,7 +58,7 @@ export class PresenceEffects {
           map(() => this.device.getDeviceId()),
           filter(Boolean),
           // While offline, the client would queue each write, so no second write starts while the first is pending.
-          exhaustMap((deviceId) => this.write(deviceId)),
+          exhaustMap((deviceId) => this.writePresence(deviceId)),
           takeUntil(this.actions$.pipe(ofType(RealtimeApiActions.firebaseSignOut))),
         ),
       ),
@@ -66,9 +66,9 @@ export class PresenceEffects {
   );
 
   /**
-   * Signs in to the presence database with the login's token, and again with each renewed token. A rejected token is
-   * not retried. The presence client's code is large, and users don't wait for it. So it loads only once the app is
-   * stable, or a page other than the login page has opened.
+   * Signs in to the presence database with the token from the user's credentials, and again with each renewed token. A
+   * rejected token is not retried. The presence client's code is large, and users don't wait for it. It therefore loads
+   * only when the app is stable, or when a page other than the login page or another `isPublicPage` has opened.
    */
   private signIn() {
     const opened$ = this.router.events.pipe(
@@ -99,7 +99,7 @@ export class PresenceEffects {
     );
   }
 
-  private write(deviceId: string) {
+  private writePresence(deviceId: string) {
     return defer(() => this.firebase.updatePresence(deviceId)).pipe(
       map(() => RealtimeApiActions.presenceUpdate()),
       catchError((error: unknown) => {

@@ -17,7 +17,7 @@ interface ConnectionOptions {
   nextAttempt: (error: unknown, failures: number) => Observable<unknown>;
 }
 
-/** Emits a client once it is connected. From then on, reconnects it whenever it gives up. */
+/** Emits the client when it has connected. From then on, reconnects it whenever it gives up. */
 export function connectClient({ token, token$, clientId, nextAttempt }: ConnectionOptions): Observable<RealtimeClient> {
   let pendingToken: Promise<string> | undefined;
   let permanentError: unknown;
@@ -27,8 +27,8 @@ export function connectClient({ token, token$, clientId, nextAttempt }: Connecti
     pendingToken ??= firstValueFrom(token$);
     pendingToken.then(
       (next) => {
-        // Discards the token, so that the client's next request fetches a new token. But keeps a token that arrives
-        // after the timeout for that request, because the client has already stopped waiting for it.
+        // Discards the token, so that the client's next request fetches a new one. But if this token arrives after the
+        // timeout, the client has already stopped waiting for it. The token is then kept for the next request.
         if (Date.now() - requestedAt < TOKEN_TIMEOUT_MS) pendingToken = undefined;
         callback(null, next);
       },

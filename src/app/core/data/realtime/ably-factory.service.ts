@@ -6,8 +6,8 @@ import type { RealtimeClient } from 'ably';
 import { from, merge, switchMap, take, type Observable } from 'rxjs';
 
 /**
- * `backoffDelay` adds up to half of this delay at random. This spreads the first retries over ten seconds, because all
- * clients may disconnect simultaneously.
+ * All clients may disconnect simultaneously. `backoffDelay` adds random jitter of up to 50 %, which spreads their first
+ * retries over ten seconds.
  */
 const FIRST_RETRY_DELAY_MS = 20_000;
 
@@ -17,8 +17,8 @@ export class AblyFactoryService {
   private readonly firstRender = inject(FirstRenderService);
 
   /**
-   * Emits a client once it is connected, and completes. The caller must close this client later. Unsubscribing before
-   * it is emitted cancels the connection. `token$` fetches a new token on subscription.
+   * Emits a client when it has connected, and completes. The caller must close this client later. Unsubscribing before
+   * the client is emitted cancels the connection. `token$` fetches a new token on subscription.
    */
   connect(token$: Observable<string>, clientId?: string): Observable<RealtimeClient> {
     return this.firstRender.settled$.pipe(

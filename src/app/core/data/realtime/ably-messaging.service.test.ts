@@ -95,7 +95,7 @@ test('the user counts as listening only after both channels have been joined and
   const events: unknown[] = [];
   missed.isListening$.subscribe((isListening) => events.push(isListening));
   missed
-    .whenDue(
+    .whenReloadDue(
       () => 'page',
       (messageGap) => !!events.push(messageGap),
     )

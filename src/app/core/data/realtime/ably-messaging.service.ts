@@ -20,7 +20,7 @@ import { parseMessage } from './parse-message';
 @Service()
 export class AblyMessagingService {
   private readonly api = inject(AblyApiService);
-  private readonly factory = inject(AblyFactoryService);
+  private readonly clientFactory = inject(AblyFactoryService);
   private readonly missedMessages = inject(MissedMessagesService);
   private readonly messages = new Subject<RealtimeMessage>();
   private readonly channels = new Map<string, RealtimeChannel>();
@@ -66,11 +66,11 @@ export class AblyMessagingService {
     );
   }
 
-  /** Replaces any earlier connection, and emits once the new connection is made. Doesn't join any channel. */
+  /** Replaces any earlier connection, and emits when the new connection has been made. Doesn't join any channel. */
   initialise(appName: string, clientId?: string): Observable<void> {
     return defer(() => {
       this.disconnect();
-      return this.factory.connect(this.api.getAblyToken(appName).pipe(map(({ token }) => token)), clientId);
+      return this.clientFactory.connect(this.api.getAblyToken(appName).pipe(map(({ token }) => token)), clientId);
     }).pipe(
       map((client) => {
         this.client = client;

@@ -6,7 +6,7 @@ import { convertHtmlNotificationToObject } from '@core/overlays/notifications/no
 export class CustomNotificationRulesService {
   private readonly location = inject(Location);
 
-  /** Whether a notification's title names the person whose chat is open over the page. Set by the chat feature. */
+  /** Whether a notification's title names the person in the open chat popup. Set by the chat feature. */
   isFromChatPartner: (title: string) => boolean = () => false;
 
   /** Returns `false` for a chat message if the chat page is open, or if the sender's chat is open over another page. */

@@ -33,7 +33,7 @@ export class RealtimeEffects {
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly device = inject(DeviceService);
   private readonly notifications = inject(NotificationsService);
-  private readonly rules = inject(CustomNotificationRulesService);
+  private readonly notificationRules = inject(CustomNotificationRulesService);
   private readonly userAuthInfo = inject(Store).selectSignal(AuthenticationSelectors.selectUserAuthInfo);
 
   readonly initialiseAbly$ = createEffect(() =>
@@ -91,7 +91,7 @@ export class RealtimeEffects {
 
   readonly subscribeGeneralNotifications$ = createEffect(() =>
     this.ably.getPrivateEventStream<NotificationRecord>('notification_created').pipe(
-      filter(({ event_type, message }) => this.rules.shouldDisplayNotification(event_type, message)),
+      filter(({ event_type, message }) => this.notificationRules.shouldDisplayNotification(event_type, message)),
       tap((notification) => this.notifications.createApiDrivenNotification(notification)),
       map(({ alert, id }) => AlertsActions.incrementNotificationsBadge({ alertId: alert?.id, id })),
     ),

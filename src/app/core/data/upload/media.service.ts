@@ -34,7 +34,7 @@ export class MediaService {
       if (!photo) return undefined;
       const format = photo.metadata?.format ?? 'jpeg';
       const file = await readFile(photo.webPath, `native-upload-${Date.now()}.${format}`, `image/${format}`);
-      // Android ignores the requested size and quality.
+      // Shrinks a large photo here, because Android ignores the requested size and quality.
       return file.size > LARGEST_PHOTO_BYTES ? shrinkPhoto(file, width, height) : file;
     }).pipe(filter(Boolean));
   }
@@ -53,8 +53,8 @@ async function chooseOne<Choice>(chosen: Promise<{ results: Choice[] }>): Promis
 }
 
 /**
- * Fetches the file by its URL, so that the browser can leave it on the device until it is sent. If the plugin returned
- * the content itself, a long video wouldn't fit into memory.
+ * Fetches the file by its URL, so that the browser can keep it on disk until it is sent. If the plugin returned the
+ * content itself, a long video wouldn't fit into memory.
  */
 async function readFile(url: string | undefined, name: string, type: string): Promise<File> {
   if (!url) throw new Error(`The device returned no URL for ${name}.`);

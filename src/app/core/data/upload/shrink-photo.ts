@@ -1,4 +1,4 @@
-/** Larger photos take long to upload on a crowded network. */
+/** Larger photos are shrunk, because they would take long to upload on a crowded network. */
 export const LARGEST_PHOTO_BYTES = 5 * 1024 * 1024;
 
 const QUALITY = 0.9;
@@ -10,7 +10,7 @@ const QUALITY = 0.9;
  */
 export async function shrinkPhoto(photo: File, maxWidth = 1200, maxHeight = 1200): Promise<File> {
   try {
-    // Plugins use both `image/jpg` and `image/jpeg`.
+    // Some plugins return `image/jpg`, but only `image/jpeg` is a valid type.
     const type = photo.type.replace('jpg', 'jpeg');
     // Requests twice the size, because the decoder supports only a few sizes, and uses the next smaller size.
     const size = { desiredWidth: 2 * maxWidth, desiredHeight: 2 * maxHeight };
@@ -24,7 +24,7 @@ export async function shrinkPhoto(photo: File, maxWidth = 1200, maxHeight = 1200
     image.close();
     if (decoder) decoder.close();
     const content = await canvas.convertToBlob({ type, quality: QUALITY });
-    // A canvas can't encode every type, such as GIF.
+    // Returns the original photo if a canvas can't encode its type, such as GIF.
     return content.type === type ? new File([content], photo.name, { type: photo.type }) : photo;
   } catch (error) {
     console.warn(`The photo ${photo.name} could not be shrunk.`, error);

@@ -19,7 +19,7 @@ export class UploadService {
   image(appName: string, file: File): Observable<string> {
     const key = storageKey(appName, file);
     return this.aws.getUploadUrl(appName, key).pipe(
-      switchMap((form) => this.store(form, file).pipe(map(() => `${form.url}temp/${key}`))),
+      switchMap((form) => this.storeFile(form, file).pipe(map(() => `${form.url}temp/${key}`))),
       switchMap((url) => this.getFromTempUrl(appName, url)),
       map((image) => image.app_image.image_url),
     );
@@ -37,10 +37,10 @@ export class UploadService {
     return this.api.post(appName, apiPath`/images/from-temp-url/`, { app: appName, url, name: 'unused' });
   }
 
-  private store({ url, fields }: UploadUrlResponse, file: File): Observable<string> {
+  private storeFile({ url, fields }: UploadUrlResponse, file: File): Observable<string> {
     const form = new FormData();
     for (const [name, value] of Object.entries(fields)) form.append(name, value);
-    // The storage ignores every field that follows the file.
+    // The file must be the last field, because the storage ignores every field after it.
     form.append('file', file);
     return this.http.post(url, form, { responseType: 'text' });
   }

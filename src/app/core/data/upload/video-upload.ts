@@ -27,7 +27,8 @@ export class VideoUpload extends UpChunk {
 
   protected override async sendChunk(part: Blob): ReturnType<UpChunk['sendChunk']> {
     if (!navigator.onLine) await firstValueFrom(fromEvent(window, 'online'));
-    // If the upload was aborted meanwhile, never resolve, like the base class for a chunk that is aborted in flight.
+    // Never resolves if the upload was aborted in the meantime. The base class does the same for a chunk that is
+    // aborted in flight.
     return this.paused ? firstValueFrom(NEVER) : super.sendChunk(part);
   }
 }

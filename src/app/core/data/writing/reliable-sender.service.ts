@@ -16,23 +16,26 @@ import {
 } from 'rxjs';
 import { tryFindStored, isOutcomeUnknown, sendOrFind } from './send-or-find';
 
-/** The first check comes early, because the user's next text waits until this text is stored or has failed. */
+/** The delay before checking whether a message was stored. Short, because the next message waits for the result. */
 const FIRST_CHECK_DELAY_MS = 10_000;
 const CHECK_INTERVAL_MS = 30_000;
-/** After this time, the request counts as failed, unless a last check finds the stored text. */
+/** After this time, the request counts as failed, unless a last check finds the stored message. */
 const RESPONSE_TIMEOUT_MS = 60_000;
 
 const isFound = <Stored>(stored: Stored | undefined): stored is Stored => stored !== undefined;
 
-/** Sends texts such as messages. If no response comes, checks on the server whether the text has been stored. */
+/**
+ * Sends messages, comments, questions and posts, which are all called messages here. If no response comes, checks
+ * whether the server has stored the message.
+ */
 @Service()
 export class ReliableSender {
-  /** The ids of texts that have failed, although the server may have stored them. */
+  /** The ids of messages whose request has failed, but which the server may still have stored. */
   private readonly uncertainIds = new Set<string>();
 
   /**
-   * Emits the stored record. To resend a text, call this again with the same id. The text is then sent only if the
-   * server hasn't stored it after all.
+   * Emits the stored record. To resend a message, call this again with the same id. The message is then sent only if
+   * the server hasn't stored it after all.
    */
   send<Stored>(id: string, send$: Observable<Stored>, findStored$: Observable<Stored | undefined>): Observable<Stored> {
     // `send$` stays subscribed during the last check, because its response may still arrive first.

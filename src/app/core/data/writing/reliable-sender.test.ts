@@ -8,7 +8,7 @@ const after = <Value>(seconds: number, value: Value) => timer(seconds * 1000).pi
 const failed = (seconds: number, status: number) =>
   timer(seconds * 1000).pipe(switchMap(() => throwError(() => new HttpErrorResponse({ status }))));
 
-/** Returns a function that sends a text, and a log with the times of each attempt and of the outcome, in seconds. */
+/** Returns a function that sends a message, and a log with the times of each attempt and of the outcome, in seconds. */
 function setUp() {
   const sender = TestBed.inject(ReliableSender);
   const start = Date.now();

@@ -3,8 +3,8 @@ import { latinDigits } from '@core/util/text/latin-digits';
 import { catchError, throwError, type Observable } from 'rxjs';
 
 /**
- * Sends a code as typed. If it is rejected, retries with the digits 0–9, because an organiser may have stored the code
- * in either form.
+ * Sends a code as typed. If the server rejects it, converts digits of other scripts, such as Arabic, to 0–9 and
+ * retries, because an organiser may have stored the code in either form.
  */
 export function retryWithLatinDigits<Result>(
   code: string,

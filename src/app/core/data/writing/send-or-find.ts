@@ -1,7 +1,7 @@
 import { hasStatus } from '@core/api/http/http-status';
 import { catchError, of, switchMap, throwError, timeout, TimeoutError, type Observable } from 'rxjs';
 
-/** This timeout is long, because a server whose response was lost is often slow to respond to the check, too. */
+/** The timeout for `findStored$`. It is long, because a server whose response was lost is often slow again. */
 const CHECK_TIMEOUT_MS = 60_000;
 
 /**
@@ -23,7 +23,7 @@ export function sendOrFind<Result>(
   );
 }
 
-/** Emits `undefined` if the check fails. */
+/** Like `findStored$`, but emits `undefined` if the request fails or takes too long. */
 export function tryFindStored<Result>(findStored$: Observable<Result | undefined>): Observable<Result | undefined> {
   return findStored$.pipe(
     timeout(CHECK_TIMEOUT_MS),

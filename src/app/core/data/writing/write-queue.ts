@@ -28,14 +28,14 @@ export interface WriteRules {
    * double tap and is dropped. With `true`, it waits. With "if changed", it waits, unless it equals the previous write.
    */
   enqueue?: boolean | 'if changed';
-  /** A text replaces the text of the error toast. A function is called instead of showing the toast. */
+  /** A string replaces the message of the error toast. A function is called instead of showing the toast. */
   reportFailure?: string | ((error: unknown) => void);
   /** Set if the failure is shown in another way. */
   suppressErrorToast?: boolean;
   /**
    * Lets the user resend after 30 seconds without a response. From then on, the write no longer delays other writes. A
    * late response still counts. But with `enqueue`, it is ignored if the user has sent a different write of the same
-   * record meanwhile.
+   * record in the meantime.
    */
   canResend?: boolean;
 }
@@ -44,12 +44,12 @@ interface Write<Result> extends WriteRules {
   /** Identifies the record that is changed. Writes of different records are sent in parallel. */
   record: unknown;
   /**
-   * The action that identifies the write in `PendingActions`. It need not be dispatched. "If changed" drops a write
-   * whose operation equals that of the previous write.
+   * The action that identifies the write in `PendingActions`. It need not be dispatched. If `enqueue` is "if changed",
+   * a write is dropped if its operation equals that of the previous write.
    */
   operation?: object;
   /**
-   * Called once the previous write of the record has settled, so that it can use that write's result. The observable
+   * Called when the previous write of the record has settled, so that it can use that write's result. The observable
    * must complete.
    */
   send: () => Observable<Result>;
@@ -57,27 +57,33 @@ interface Write<Result> extends WriteRules {
 
 interface PendingWrite extends WriteRules {
   operation: object;
-  /** Completes once the write has succeeded or failed. */
+  /** Completes when the write has succeeded or failed. */
   settled$: Observable<never>;
 }
 
 /**
  * Sends changes to the server. A request that was sent is never cancelled, a failure is reported, and writes that are
  * still waiting when the login ends are dropped. Create a queue in an injection context. If several places change the
- * same records, make it a service.
+ * same records, share one queue through a service.
  */
 export class WriteQueue {
   private readonly loginEnded$ = inject<Actions>(Actions).pipe(ofType(...LOGIN_ENDED));
   private readonly toasts = inject(ToastService);
   protected readonly pendingActions = inject(PendingActions);
-  /** The newest pending or waiting write, by record. */
+  /** The newest unfinished write of each record. */
   private readonly lastWrites = new Map<unknown, PendingWrite>();
-  /** Emits a write that is sent although an earlier write of the same record has no response yet. */
+  /**
+   * Emits a write that may overtake an earlier write to the same record. If the two differ, a late response to the
+   * earlier write is ignored.
+   */
   private readonly overtakingWrites$ = new Subject<{ record: unknown; operation: object }>();
   /** The number of writes that have succeeded. */
   private storedCount = 0;
 
-  /** Sends immediately, even without a subscriber. Completes without a value if the write is dropped. */
+  /**
+   * Sends the write immediately or, with `enqueue`, after the previous write of the record. Needs no subscriber.
+   * Completes without a value if the write is dropped.
+   */
   send<Result>({
     record,
     operation = {},
@@ -127,7 +133,7 @@ export class WriteQueue {
         },
         // If the write is dropped, such as when the login ends, only `complete` is called. It doesn't complete
         // `settled$`, because that would send the writes that wait for this write, for example with the next user's
-        // login.
+        // credentials.
         complete: () => {
           removeWrite();
           response$.complete();

@@ -33,14 +33,14 @@ export class BreakpointService {
   }
 
   /**
-   * Emits the result of `evaluate` for the window's size, and again when it changes. The first value comes after 10 ms.
-   * If that is too late, use `matches`.
+   * Emits the result of `evaluate` for the window's size, and then each changed result. The first value takes 10 ms. If
+   * that is too late, use `matches`.
    */
   is<Result>(evaluate: (size: ViewportSize) => Result): Observable<Result> {
     return this.size().pipe(map(evaluate), debounceDistinct(10));
   }
 
-  /** Emits immediately whether a media query matches, and after each change. */
+  /** Emits whether a media query matches, immediately and after each change. */
   matches(query: string): Observable<boolean> {
     return defer(() => {
       const media = window.matchMedia(query);

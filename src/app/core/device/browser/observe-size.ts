@@ -19,7 +19,7 @@ export function observeSize(element: Element): Observable<ResizeObserverEntry> {
   });
 }
 
-/** Emits once the element has a height. The first page of a visit may be rendered before the layout has room for it. */
+/** Emits when the element has a height. The first page of a visit may be rendered before the layout has room for it. */
 export function onceLaidOut(element: Element): Observable<ResizeObserverEntry> {
   return observeSize(element).pipe(
     filter(({ contentRect }) => contentRect.height > 0),

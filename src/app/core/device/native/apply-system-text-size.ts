@@ -4,7 +4,7 @@ import { becomesVisible$ } from '@core/util/streams/becomes-visible';
 
 const LARGEST = 2;
 /**
- * On an iPhone, a tap into a field with text below 16 pixels zooms the page permanently. So the app ignores text sizes
+ * On an iPhone, tapping a field with text below 16 pixels zooms the page permanently. So the app ignores text sizes
  * below the phone's default.
  */
 const SMALLEST = Capacitor.getPlatform() === 'ios' ? 1 : 0;

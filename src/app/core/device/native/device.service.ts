@@ -36,8 +36,8 @@ export class DeviceService {
   }
 
   /**
-   * True for all browsers on an iPhone or iPad. On the home screen and within other apps, the user agent lacks
-   * "Safari".
+   * True for Safari, and for all browsers on an iPhone or iPad. Doesn't look for "Safari" in the user agent, because
+   * the word is missing if the app runs from the home screen or inside another app.
    */
   isWebKit(): boolean {
     return /AppleWebKit(?!.*Chrome)/.test(this.userAgent);
@@ -102,7 +102,7 @@ export class DeviceService {
 
   getDeviceId(): string | undefined {
     const id = this.storage.getFromStorage(this.deviceIdKey);
-    // The id is sent as a header and as a database path, where a damaged id would make every request fail.
+    // Ignores a damaged id. It is sent as a header and as a database path, so it would make every request fail.
     return typeof id === 'string' && /^[\w-]+$/.test(id) ? id : undefined;
   }
 
@@ -114,7 +114,7 @@ export class DeviceService {
     return this.window.navigator.userAgent;
   }
 
-  /** A native package id reads `com.{provider}.{event}`. */
+  /** A native package id has the form `com.{provider}.{event}`. */
   private async getPackageIdParts(): Promise<string[]> {
     if (!this.isNative()) return [];
     const { App } = await this.bridge.app;

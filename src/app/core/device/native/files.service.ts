@@ -9,10 +9,10 @@ export interface DownloadFileOptions {
   appName: string;
 }
 
-/** Matches the files that the native build has exported, by the time in their names. */
-const EXPORTED = /-\d{4}-\d\d-\d\dT[\d:.]+Z\./;
+/** Matches the names of files that the native build has exported, which contain a timestamp. */
+const EXPORTED_FILE_NAME = /-\d{4}-\d\d-\d\dT[\d:.]+Z\./;
 
-/** The file extensions that differ from the type's name. */
+/** Maps MIME subtypes to file extensions, where the two differ. */
 const EXTENSIONS: Partial<Record<string, string>> = {
   vcard: 'vcf',
   'x-vcard': 'vcf',
@@ -51,9 +51,9 @@ export class FilesService {
       this.blobToBase64(options.file),
     ]);
     const directory = Directory.Library;
-    // Deletes earlier exports only now, because another app may read a shared file after the share sheet has closed.
+    // Deletes earlier exports only now, because another app might read a shared file after the share sheet has closed.
     const { files } = await Filesystem.readdir({ path: '', directory }).catch(() => ({ files: [] }));
-    const earlier = files.filter(({ name }) => EXPORTED.test(name));
+    const earlier = files.filter(({ name }) => EXPORTED_FILE_NAME.test(name));
     await Promise.allSettled(earlier.map(({ name }) => Filesystem.deleteFile({ path: name, directory })));
 
     // Removes the type, because older iPhones can't read a data URL whose type contains a space, such as "text/csv;

@@ -4,8 +4,8 @@ import { WindowToken } from '../browser/window.token';
 
 /**
  * Loads the native plugins, each on first use: `const { Share } = await bridge.share`. Each promise resolves to the
- * plugin's module instead of the plugin. A promise can't resolve to a plugin, because plugins have every method, even
- * `then`.
+ * plugin's module instead of the plugin. A plugin is a proxy that responds to any method name, even `then`, so a
+ * promise would treat it as another promise.
  */
 @Service()
 export class NativeBridgeService {

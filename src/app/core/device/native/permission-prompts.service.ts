@@ -1,7 +1,7 @@
 import { Service } from '@angular/core';
 
 /**
- * Shows the system's permission prompts one after the other. iOS shows only one at a time, and counts the others as
+ * Shows the system's permission prompts one after the other. iOS shows only one at a time, and treats the others as
  * denied.
  */
 @Service()

@@ -1,12 +1,12 @@
 import { backoffDelay } from '@core/util/streams/backoff-delay';
 
-/** Aborts a download that has received no data for this long. A slow download goes on. */
+/** A download is aborted if no data arrives for this long. A slow download that still receives data continues. */
 const STALL_TIMEOUT_MS = 30_000;
 
 /** The file no longer exists, because a release has replaced it. */
 export class ReplacedFileError extends Error {}
 
-/** Resolves once the browser has cached the file, so that it can be used without another download. */
+/** Resolves when the browser has cached the file, so that it can be used without another download. */
 export async function fetchFile(file: string): Promise<void> {
   const download = new AbortController();
   let stallTimer: number | undefined;

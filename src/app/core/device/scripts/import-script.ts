@@ -23,7 +23,7 @@ export const reloadRequired$ = defer(() => fromEvent(window, OUTDATED));
 const fetchedFiles = new Set<string>();
 let isUserWaiting = false;
 
-/** For code that the user waits for: fails after a few attempts. Other code is retried until it loads. */
+/** Imports in `load` give up after a few attempts, because the user is waiting. Others are retried until they load. */
 export function failFast<Code>(load: () => Code): Code {
   isUserWaiting = true;
   try {

@@ -14,8 +14,8 @@ export const failedStarts = {
 
 const TIMEOUT_MS = 30_000;
 
-/** Fetches `index.html` and all files that it names, which a release may have changed. */
-async function fetchStart(): Promise<void> {
+/** Fetches `index.html`, its scripts and its style sheets, which a release may have changed. */
+async function fetchStartFiles(): Promise<void> {
   const response = await fetch(location.pathname, { signal: AbortSignal.timeout(TIMEOUT_MS) });
   const page = new DOMParser().parseFromString(await response.text(), 'text/html');
   const files = page.querySelectorAll('script[src], link[rel=modulepreload], link[rel=stylesheet]');
@@ -25,14 +25,14 @@ async function fetchStart(): Promise<void> {
   );
 }
 
-/** Removes the iframe that reloads `index.html` if none of its scripts loads. */
+/** Removes the iframe in `index.html` that reloads the page if none of the app's scripts has loaded. */
 export function stopStartWatchdog(): void {
   document.getElementById('pv-start-watch')?.remove();
 }
 
 /**
- * Call when a start-up file fails to load. Waits until all are available, then reloads the page, because some browsers
- * cache the failure. The reload loses nothing, because the user has typed nothing yet.
+ * Call when a start-up file fails to load. Waits until all start-up files are available, then reloads the page, because
+ * some browsers cache the failure. The reload loses nothing, because the user has typed nothing yet.
  */
 export async function reloadWhenAvailable(reason: unknown): Promise<void> {
   stopStartWatchdog();
@@ -41,7 +41,7 @@ export async function reloadWhenAvailable(reason: unknown): Promise<void> {
   for (let attempts = failedStarts.count(); ; attempts++) {
     await waitBeforeRetry(attempts);
     try {
-      await fetchStart();
+      await fetchStartFiles();
       location.reload();
       return;
     } catch (error) {

@@ -2,17 +2,17 @@ import { Service } from '@angular/core';
 import { noop } from 'rxjs';
 import { withTabLock } from '../storage/with-tab-lock';
 
-/** Lets a visible tab play first, because browsers may not play sounds in a hidden tab. */
+/** How long a hidden tab waits, so that a visible tab plays the sound. Browsers might not play it in a hidden tab. */
 const HIDDEN_TAB_DELAY_MS = 200;
-/** A tab that had to wait longer for the lock stays silent, because another tab has played the sound. */
+/** A tab that had to wait longer than this for the lock stays silent, because another tab has played the sound. */
 const MAX_DELAY_MS = 1500;
 /**
  * Replaces `MAX_DELAY_MS` for a looped sound. Longer, so that another tab can continue if the ringing tab is closed.
  */
 const MAX_LOOP_DELAY_MS = 30_000;
 /**
- * How long the playing tab keeps the lock. Longer than `MAX_DELAY_MS`, because tabs may get the same message more than
- * a second apart.
+ * How long the playing tab keeps the lock. Tabs may get the same message more than a second apart, and the later tab
+ * must still wait longer than `MAX_DELAY_MS`, so that it stays silent.
  */
 const MIN_LOCK_MS = 3000;
 
@@ -29,7 +29,7 @@ export class SoundFactoryService {
   /** If several tabs play the sound simultaneously, only one is heard. */
   createSound({ src }: { src: string }): Sound {
     const audio = Object.assign(new Audio(), { preload: 'none', src });
-    // Safari plays a sound without a tap only if it was loaded during an earlier tap.
+    // Loads the sound on the first tap. Otherwise, Safari would play it only in response to a tap.
     document.addEventListener('click', () => audio.paused && audio.load(), { once: true, capture: true });
     const locks = navigator.locks as LockManager | undefined;
     let releaseLock = noop;
@@ -56,7 +56,7 @@ export class SoundFactoryService {
           return withTabLock(locks, src, playNow);
         };
         // Only logs the failure. Browsers reject sounds in a tab that the user hasn't clicked yet, but the next waiting
-        // tab then plays the sound, and the message is visible anyway.
+        // tab then plays the sound, and the alert, chat message or call is visible anyway.
         playInOneTab().catch((reason: unknown) => console.debug(`${src} was not played.`, reason));
       },
       stop() {

@@ -11,10 +11,10 @@ export type SoundName = (typeof SoundName)[keyof typeof SoundName];
 /** Holds one sound for each name, so all callers share its volume and `loop`. */
 @Service()
 export class SoundService {
-  private readonly factory = inject(SoundFactoryService);
+  private readonly soundFactory = inject(SoundFactoryService);
   /** Creates all sounds immediately, because the first tap loads only existing sounds. */
   private readonly sounds = Object.fromEntries(
-    Object.values(SoundName).map((name) => [name, this.factory.createSound({ src: `assets/sounds/${name}.mp3` })]),
+    Object.values(SoundName).map((name) => [name, this.soundFactory.createSound({ src: `assets/sounds/${name}.mp3` })]),
   ) as Record<SoundName, Sound>;
 
   get(name: SoundName, volume?: number): Sound {

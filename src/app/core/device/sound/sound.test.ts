@@ -4,7 +4,7 @@ import { SoundService } from './sound.service';
 
 afterEach(() => vi.restoreAllMocks());
 
-// Safari never plays a sound that was not loaded inside a tap.
+// Safari never plays a sound that was not loaded during a tap.
 it('the first tap loads all sounds, except one that is playing', () => {
   const loaded: string[] = [];
   vi.spyOn(HTMLMediaElement.prototype, 'load').mockImplementation(function (this: HTMLMediaElement) {
@@ -14,7 +14,7 @@ it('the first tap loads all sounds, except one that is playing', () => {
   vi.spyOn(HTMLMediaElement.prototype, 'paused', 'get').mockImplementation(function (this: HTMLMediaElement) {
     return !this.src.includes('call');
   });
-  // Other tests in this document may have left sounds that still wait for a tap.
+  // Loads the sounds that earlier tests in this document have created, so that they don't load during this test.
   document.body.click();
   loaded.length = 0;
 

@@ -1,11 +1,11 @@
-/** The property for a value that isn't an object: the text "on" is stored as {"$$_":"on"}. */
+/** The property for a value that isn't an object: the string "on" is stored as {"$$_":"on"}. */
 const WRAPPER = '$$_';
 
 export function toRecordText(value: unknown): string {
   return JSON.stringify(typeof value === 'object' ? value : { [WRAPPER]: value });
 }
 
-/** Returns null for an invalid text. */
+/** Returns null if the text isn't valid JSON. */
 export function fromRecordText(text: string): unknown {
   try {
     const parsed: unknown = JSON.parse(text);

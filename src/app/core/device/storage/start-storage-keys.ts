@@ -4,7 +4,7 @@ export const START_STORAGE_KEYS = {
   container: 'pv-container-new',
   deviceId: 'device-id',
   firstRequests: (app: string, moduleId: number) => `${app}-first-requests-${moduleId}`,
-  /** The module to which the event's own URL has redirected. */
+  /** The module that the event's own URL (`/{app}`) last opened. */
   home: (app: string) => `${app}-home`,
   isOpenToAll: (app: string) => `${app}-open-to-all`,
   language: (app: string) => `language-${app}`,

@@ -13,15 +13,15 @@ import { tryStorage } from './try-storage';
 @Service()
 export class StorageService {
   private readonly window = inject(WindowToken);
-  private readonly unsaved = new Map<string, string>();
+  private readonly unsavedValues = new Map<string, string>();
   /** Emits each key that this tab writes. */
-  private readonly written$ = new Subject<string>();
+  private readonly writtenKeys$ = new Subject<string>();
 
   /**
    * Emits when another tab may have changed something. A suspended tab gets no `storage` event, and neither does a page
    * in the browser's back/forward cache. So this also emits when the page becomes visible.
    */
-  readonly changedInOtherTab$ = defer(() =>
+  readonly changesInOtherTab$ = defer(() =>
     merge(
       fromEvent(this.window, 'storage'),
       fromEvent(document, 'visibilitychange'),
@@ -31,13 +31,13 @@ export class StorageService {
 
   /** Emits the stored value, and then each value that another tab stores instead. */
   watch(key: string): Observable<unknown> {
-    const otherTabs$ = this.changedInOtherTab$.pipe(
+    const otherTabs$ = this.changesInOtherTab$.pipe(
       startWith(undefined),
       map(() => true),
     );
-    // Values that this tab stores are not emitted. But the next value from another tab is emitted only if it differs
-    // from them.
-    const thisTab$ = this.written$.pipe(
+    // The values that this tab stores are not emitted. They are needed only for `distinctUntilChanged`, which compares
+    // the next value from another tab with them.
+    const thisTab$ = this.writtenKeys$.pipe(
       filter((writtenKey) => writtenKey === key),
       map(() => false),
     );
@@ -51,16 +51,16 @@ export class StorageService {
 
   setStorageItem(key: string, value: unknown): void {
     const text = toRecordText(value);
-    this.unsaved.set(key, text);
+    this.unsavedValues.set(key, text);
     tryStorage(() => {
       this.window.localStorage.setItem(key, text);
-      this.unsaved.delete(key);
+      this.unsavedValues.delete(key);
     });
-    this.written$.next(key);
+    this.writtenKeys$.next(key);
   }
 
   getFromStorage(key: string): unknown {
-    const text = this.unsaved.get(key) ?? tryStorage(() => this.window.localStorage.getItem(key));
+    const text = this.unsavedValues.get(key) ?? tryStorage(() => this.window.localStorage.getItem(key));
     if (!text) return undefined;
     const value = fromRecordText(text);
     if (value !== null) return value;
@@ -68,14 +68,14 @@ export class StorageService {
     return undefined;
   }
 
-  /** Returns the keys with this ending. All events' keys for the same kind of record have the same ending. */
+  /** Returns all keys with this ending, such as the keys of all events' logins. */
   findKeys(ending: string): string[] {
     const saved = tryStorage(() => Object.keys(this.window.localStorage)) ?? [];
-    return [...new Set([...saved, ...this.unsaved.keys()])].filter((key) => key.endsWith(ending));
+    return [...new Set([...saved, ...this.unsavedValues.keys()])].filter((key) => key.endsWith(ending));
   }
 
   removeFromStorage(key: string): void {
-    this.unsaved.delete(key);
+    this.unsavedValues.delete(key);
     tryStorage(() => this.window.localStorage.removeItem(key));
   }
 }

@@ -1,6 +1,9 @@
 let hasWarned = false;
 
-/** For `localStorage` and `sessionStorage`: even reading them throws where the browser blocks site data. */
+/**
+ * Returns `undefined` if `use` throws. Wrap each access to `localStorage` and `sessionStorage` in this function,
+ * because even reading them throws if the browser blocks site data.
+ */
 export function tryStorage<Result>(use: () => Result): Result | undefined {
   try {
     return use();

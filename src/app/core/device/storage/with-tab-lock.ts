@@ -10,7 +10,8 @@ const QUESTION = 'still at work?';
 const ANSWER = 'still at work';
 
 /**
- * Runs `work` while no other tab holds the lock `name`. `hasWaited` tells whether this tab had to wait for the lock.
+ * Acquires the lock `name`, which all tabs share, and then runs `work`. `hasWaited` tells whether this tab had to wait
+ * for the lock.
  */
 export async function withTabLock<Result>(
   locks: LockManager,

@@ -13,6 +13,6 @@ export class ActionsUtilityService {
   }
 
   getActions(): AppAction[] {
-    return this.actions.current();
+    return this.actions.currentItems();
   }
 }

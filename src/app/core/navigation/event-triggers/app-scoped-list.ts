@@ -5,11 +5,11 @@ import { injectAppName } from '@core/app/current-app-name';
 import { tap, type Observable } from 'rxjs';
 
 /**
- * Holds the list that was last fetched from an API path. `current` returns an empty list once another event is open.
+ * Holds the list that was last fetched from an API path. `currentItems` returns an empty list once another event is open.
  */
 export class AppScopedList<Item> {
   private readonly api = inject(ApiClient);
-  private readonly openAppName = injectAppName();
+  private readonly currentAppName = injectAppName();
   private lastFetched?: { appName: string; items: Item[] };
 
   constructor(private readonly path: ApiPath) {}
@@ -18,7 +18,7 @@ export class AppScopedList<Item> {
     return this.api.get<Item[]>(appName, this.path).pipe(tap((items) => (this.lastFetched = { appName, items })));
   }
 
-  current(): Item[] {
-    return this.lastFetched?.appName === this.openAppName() ? this.lastFetched.items : [];
+  currentItems(): Item[] {
+    return this.lastFetched?.appName === this.currentAppName() ? this.lastFetched.items : [];
   }
 }

@@ -13,6 +13,6 @@ export class ObserversUtilityService {
   }
 
   getObservers(): TriggerObserver[] {
-    return this.observers.current();
+    return this.observers.currentItems();
   }
 }

@@ -6,7 +6,7 @@ export type TriggerEventType = WireValue<typeof ObserverModel.EventTypeEnum>;
 export interface TriggerObserver {
   id: number;
   event_type: TriggerEventType;
-  /** The id of the poll or choice, as text. Empty if the trigger is the upload of a profile picture. */
+  /** The id of the poll or choice, as a string. Empty if the trigger is the upload of a profile picture. */
   value: string;
   /** Ids of `AppAction` records. */
   actions: number[];

@@ -41,19 +41,20 @@ export class NavigationHistoryEffects {
    * the app's Back button would open the replaced page. A page that was open too briefly to be recorded has no entry to
    * replace.
    */
-  readonly replace$ = createEffect(() =>
+  readonly replaceEntry$ = createEffect(() =>
     this.actions$.pipe(
       ofType(routerNavigatedAction),
-      filter(() => this.hasReplacedNewest()),
+      filter(() => this.hasReplacedNewestEntry()),
       mergeMap(() => [NavigationHistoryActions.forget(), NavigationHistoryActions.stamp()]),
     ),
   );
 
   /**
-   * The app's Back button removes the page's entry before a guard may ask the user to stay. If the user then stays,
-   * this effect adds the entry again. Closing the guard's dialog with the browser's Back button also counts as staying.
+   * The app's Back button removes the page's entry from the history, but a guard may then ask whether to leave the
+   * page. If the user stays, this effect adds the entry again. Closing the guard's dialog with the browser's Back
+   * button also counts as staying.
    */
-  readonly stay$ = createEffect(() =>
+  readonly restoreEntry$ = createEffect(() =>
     // Uses the router's events, because the store's action for a cancelled navigation lacks the reason.
     this.router.events.pipe(
       filter((event) => event instanceof NavigationCancel && STAY_CODES.includes(event.code)),
@@ -83,7 +84,7 @@ export class NavigationHistoryEffects {
     { dispatch: false },
   );
 
-  private hasReplacedNewest(): boolean {
+  private hasReplacedNewestEntry(): boolean {
     const { extras, trigger, previousNavigation } = this.router.lastSuccessfulNavigation() ?? {};
     // The browser's Back and Forward buttons also set `replaceUrl`, but replace no page.
     if (!(extras?.replaceUrl || extras?.info === 'from menu') || trigger !== 'imperative') return false;

@@ -29,8 +29,8 @@ export class NavigationHistoryService {
   }
 
   /**
-   * Lets the page handle the app's Back button itself, and returns whether it has. A page does so by cancelling the DOM
-   * event `pvBack`: My Meetings then closes the open meeting.
+   * Lets the page handle the app's Back button itself, and returns whether it has. To do so, a page cancels the DOM
+   * event `pvBack`. For example, My Meetings then closes the open meeting.
    */
   goBackWithinPage(): boolean {
     return !document.dispatchEvent(new Event('pvBack', { cancelable: true }));
@@ -38,7 +38,7 @@ export class NavigationHistoryService {
 
   /**
    * Maps each value to an action: back, or home if there is no previous page. Skips values during a navigation, so that
-   * a double tap closes only one page.
+   * a double tap goes back only once.
    */
   backOrHome(): OperatorFunction<unknown, Action> {
     return (requests$) =>

@@ -62,7 +62,7 @@ export class PageStateService {
     return this.restoredState['rows'] as RowPosition[] | undefined;
   }
 
-  /** Call once the state is restored, or the user has moved on within the page. Other pages keep their state. */
+  /** Call when the state has been restored, or the user has scrolled, tapped or typed. Other pages keep their state. */
   forget(): void {
     this.restoredState = {};
   }

@@ -10,7 +10,7 @@ import type { menuController } from '@ionic/core/components';
 import { firstValueFrom, fromEvent, merge, ReplaySubject, takeUntil, timeout } from 'rxjs';
 import type { SidebarSide } from './navigation.model';
 
-/** How long a tap waits for the menu's code before an error toast. */
+/** How long a tap waits for the menu's code before an error toast appears. */
 const TIMEOUT_MS = 5000;
 
 type MenuController = typeof menuController;
@@ -21,7 +21,7 @@ type MenuController = typeof menuController;
  */
 @Service()
 export class SidebarService {
-  private readonly focus = inject(FocusService);
+  private readonly focusService = inject(FocusService);
   private readonly toastService = inject(ToastService);
   private readonly side = signal<SidebarSide | undefined>(undefined);
   /** Ionic's controller of each menu. It loads with the menus' code, after the first page has opened. */
@@ -34,7 +34,7 @@ export class SidebarService {
   private lastFocusOutside: HTMLElement | undefined;
 
   /** The menu that is open over the page. A menu that is always visible next to the page doesn't count as open. */
-  readonly openSide = this.side.asReadonly();
+  readonly visibleSide = this.side.asReadonly();
 
   constructor() {
     const router = inject(Router);
@@ -86,7 +86,7 @@ export class SidebarService {
   }
 
   onOpened(side: SidebarSide): void {
-    if (this.side() === side) this.trap = this.focus.trapFocusByElementId(`${side}-menu`);
+    if (this.side() === side) this.trap = this.focusService.trapFocusByElementId(`${side}-menu`);
   }
 
   onClosing(side: SidebarSide): void {
@@ -104,7 +104,7 @@ export class SidebarService {
     if (isUnclaimed && this.lastFocusOutside) takeFocus(this.lastFocusOutside);
   }
 
-  /** Marks the menu as closed, and releases the focus. */
+  /** Marks the menu as closed, and removes its focus trap. */
   reset(): void {
     this.side.set(undefined);
     void this.trap?.then((trap) => trap?.destroy());

@@ -2,7 +2,7 @@ import { ExperimentalModeService } from '@core/app/environment/experimental-mode
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
 
 /**
- * Whether a type of module has a page. Direct links and unknown types have none. Posters only have a page in
+ * Whether a module type has its own page. Direct links and unknown types don't. `abstracts` (posters) has one only in
  * experimental mode.
  */
 export const hasPage = (type: string): type is keyof typeof MODULE_ROUTE_PATHS =>

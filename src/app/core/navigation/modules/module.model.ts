@@ -7,7 +7,7 @@ export interface AppModuleRecord {
   /** The server may send types that this app doesn't know. */
   type: string;
   order: number;
-  /** A hidden module is missing in the menus, but still opens by its URL. */
+  /** A hidden module is missing from the menus, but still opens by its URL. */
   is_visible: boolean;
   icon_toggle: WireValue<typeof ModuleModel.IconToggleEnum>;
   icon_text: string | null;

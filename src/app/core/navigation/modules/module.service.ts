@@ -14,7 +14,7 @@ import type { AppModuleRecord } from './module.model';
 
 const SEGMENTS = new Map<string, string>(Object.entries(MODULE_ROUTE_PATHS));
 
-/** Creates a module's menu link, and opens the module: its page or, for a direct link, its actions. */
+/** Creates a module's menu link, and opens the module's page or, for a direct link, runs its actions. */
 @Service()
 export class ModuleService {
   private readonly analytics = inject(AnalyticsService);
@@ -37,7 +37,7 @@ export class ModuleService {
   }
 
   /**
-   * Opens the module's page or, for a direct link, runs the link's actions. Emits once the page is opening or the
+   * Opens the module's page or, for a direct link, runs the link's actions. Emits when the page is opening or the
    * actions have started. Fails for a type without a page, and for an unknown direct link.
    */
   handleModule(module: AppModuleRecord, extras?: NavigationExtrasWithInfo): Observable<void> {

@@ -3,13 +3,13 @@ import type { AppAction } from './app-action.model';
 
 /** A menu entry that runs actions instead of opening a page. */
 export interface DirectLink {
-  /** The module's id, which the server may write as text. */
+  /** The module's id, which the server may send as a string. */
   id: number | string;
   actions: AppAction[];
 }
 
 /**
- * Returns a link's actions, except those that lead back to the link, directly or through other links. These would run
+ * Returns a link's actions, except those that lead back to the link, directly or through other links, and would run
  * forever.
  */
 export function actionsWithoutLoops(

@@ -5,7 +5,7 @@ import type { AlertOptions } from '@ionic/core/components';
 import { filter, map, share, type Observable } from 'rxjs';
 import { presentOverlay, type Dismissal } from './present-overlay';
 
-/** Each text is a translation key or a plain text, never markup. */
+/** Each string is a translation key or plain text, never markup. */
 interface DialogOptions {
   title?: string;
   subtitle?: string;
@@ -13,7 +13,7 @@ interface DialogOptions {
   confirmText?: string;
   cancelText?: string;
   translateParams?: Record<string, unknown>;
-  /** False if only the dialog's buttons may close it. */
+  /** False if only the dialog's buttons can close it. */
   backdropDismiss?: boolean;
 }
 
@@ -22,7 +22,7 @@ interface PromptField {
   label: string;
   value?: string;
   isPassword?: boolean;
-  /** Called with the text on each change, and without a text when the user cancels. */
+  /** Called with the text on each change, and without an argument when the user cancels the dialog in any way. */
   onChange?: (typed?: string) => void;
 }
 
@@ -113,7 +113,8 @@ export class DialogService {
 }
 
 /**
- * Confirms the dialog on Enter, or on a phone's "Go" key. Ionic ignores these keys, because its fields are in no form.
+ * Confirms the dialog on Enter, or on a phone's "Go" key. Ionic ignores these keys, because its fields aren't in a
+ * form.
  */
 function confirmOnEnter(event: KeyboardEvent): void {
   if (event.key !== 'Enter' || isComposing(event)) return;

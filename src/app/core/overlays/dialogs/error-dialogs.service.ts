@@ -3,7 +3,7 @@ import { catchError, defer, EMPTY, finalize, type Observable } from 'rxjs';
 import { ToastService } from '../notifications/toast.service';
 import { DialogService } from './dialog.service';
 
-/** The dialogs that show the server's own messages. */
+/** Shows the server's error messages in dialogs. */
 @Service()
 export class ErrorDialogsService {
   // Injects `DialogService` only on use, to avoid a circular dependency. Dialogs need translations, whose requests pass
@@ -11,16 +11,16 @@ export class ErrorDialogsService {
   private readonly injector = inject(Injector);
   /** The dialog for each message. Requests that are rejected with the same message share it while it is open. */
   private readonly dialogs = new Map<string | undefined, Observable<unknown>>();
-  private readonly openCount = signal(0);
+  private readonly openDialogCount = signal(0);
 
-  /** Whether an error dialog is open. Until it is closed, the rejected request is still pending for its caller. */
-  readonly isErrorOpen = computed(() => this.openCount() > 0);
+  /** Whether an error dialog is open. The request's caller doesn't receive the error until the dialog is closed. */
+  readonly isErrorOpen = computed(() => this.openDialogCount() > 0);
 
   show(message: string | undefined): Observable<unknown> {
     const dialog$ = this.dialogs.get(message) ?? this.injector.get(DialogService).showError({ message });
     this.dialogs.set(message, dialog$);
     return defer(() => {
-      this.openCount.update((count) => count + 1);
+      this.openDialogCount.update((count) => count + 1);
       return dialog$.pipe(
         // The caller must get the request's own error, even if the dialog's code fails to load.
         catchError((dialogError: unknown) => {
@@ -28,7 +28,7 @@ export class ErrorDialogsService {
           this.injector.get(ToastService).error(message);
           return EMPTY;
         }),
-        finalize(() => this.openCount.update((count) => count - 1)),
+        finalize(() => this.openDialogCount.update((count) => count - 1)),
       );
     });
   }

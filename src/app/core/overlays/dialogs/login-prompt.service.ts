@@ -15,7 +15,7 @@ export class LoginPromptService {
   private readonly location = inject(Location);
   private readonly store = inject(Store);
 
-  /** `message` is a translation key or a plain text. Resolves once the visitor has closed the dialog. */
+  /** `message` is a translation key or plain text. Resolves when the visitor has closed the dialog. */
   async showPrompt(message: string, redirectUrl?: string): Promise<void> {
     await this.dialogs
       .showConfirm({ title: 'LOGIN_PROMPT_TITLE', message, confirmText: 'AUTHENTICATION_LOGIN' })

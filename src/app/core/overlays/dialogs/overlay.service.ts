@@ -26,7 +26,7 @@ interface OverlayContent<Component> {
   /** `() => import('./x.component').then((file) => file.XComponent)` */
   component: () => Promise<Type<Component>>;
   inputs?: NoInfer<InputsOf<Component>>;
-  /** The accessible name: a translation key or a plain text. */
+  /** The accessible name: a translation key or plain text. */
   label: string;
   labelParams?: Record<string, unknown>;
   /** Set if the component needs the providers of a page or route. */

@@ -54,7 +54,7 @@ export function presentOverlay<Data>(
       // Moves the focus to the dialog's own field, because Ionic focuses the dialog itself, even if the user has begun
       // to type.
       overlay.querySelector<HTMLElement>('.alert-input, .pv-first-focus')?.focus();
-      // Ionic ignores `dismiss` if the overlay is already closing.
+      // This also runs when the user has closed the overlay, but Ionic then ignores `dismiss`.
       subscriber.add(() => void overlay.dismiss());
     };
     show().catch((error: unknown) => subscriber.error(error));

@@ -30,8 +30,8 @@ export class AnsweredPromptsService {
   }
 
   /**
-   * Emits once the prompt has been answered in any tab. If the same prompt may appear again later, pass its time as
-   * `since` to ignore earlier answers.
+   * Emits when another tab has answered the prompt, or immediately if the prompt was already answered. If the same
+   * prompt may appear again later, pass the time at which it appeared as `since`, to ignore earlier answers.
    */
   whenAnswered(question: string, since = 0): Observable<unknown> {
     return this.storage

@@ -25,7 +25,10 @@ const meeting = (title: string, message: string, initialTab = 'upcoming'): Notif
   }),
 });
 
-const amended = meeting('MEETING_NOTIFICATION_UPDATE_ACCEPTED_TITLE', 'MEETING_NOTIFICATION_UPDATE_ACCEPTED_MESSAGE');
+const amendedMeeting = meeting(
+  'MEETING_NOTIFICATION_UPDATE_ACCEPTED_TITLE',
+  'MEETING_NOTIFICATION_UPDATE_ACCEPTED_MESSAGE',
+);
 
 export const MEETING_NOTIFICATION_OPTIONS: Record<MeetingRealtimeEvent, NotificationOptions> = {
   invite_sent: meeting(
@@ -42,10 +45,10 @@ export const MEETING_NOTIFICATION_OPTIONS: Record<MeetingRealtimeEvent, Notifica
     'MEETING_NOTIFICATION_INVITE_DECLINED_MESSAGE',
   ),
   meeting_cancelled: meeting('MEETING_NOTIFICATION_CANCELLED_TITLE', 'MEETING_NOTIFICATION_CANCELLED_MESSAGE'),
-  meeting_updated: amended,
+  meeting_updated: amendedMeeting,
   meeting_pending: meeting('MEETING_NOTIFICATION_PENDING_TITLE', 'MEETING_NOTIFICATION_PENDING_MESSAGE'),
   meeting_started: meeting('MEETING_NOTIFICATION_STARTING_TITLE', 'MEETING_NOTIFICATION_STARTING_MESSAGE'),
-  update_accepted: amended,
+  update_accepted: amendedMeeting,
   update_declined: meeting(
     'MEETING_NOTIFICATION_UPDATE_DECLINED_TITLE',
     'MEETING_NOTIFICATION_UPDATE_DECLINED_MESSAGE',

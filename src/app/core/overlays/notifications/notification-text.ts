@@ -1,6 +1,6 @@
 /**
- * Returns the plain title and lines of a server notification. The markup is only parsed, and never inserted into the
- * page.
+ * Returns the title and the lines of a server notification as plain text. The markup is only parsed, and never inserted
+ * into the page.
  */
 export function convertHtmlNotificationToObject(html: string): { title?: string; message: string[] } {
   const parsed = new DOMParser().parseFromString(html, 'text/html');

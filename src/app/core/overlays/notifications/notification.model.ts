@@ -6,7 +6,7 @@ export const NotificationTheme = { Success: 'success', Info: 'info', Warning: 'w
 
 export const DIGEST_NOTIFICATION_ID = 'digest-notification';
 
-/** The visible part of a card's button. `text` is not translated. */
+/** The visible part of a card's button. `text` is plain text, not a translation key. */
 export interface NotificationButtonContent {
   text: string;
   icon: string;
@@ -16,7 +16,7 @@ export interface NotificationButton extends NotificationButtonContent {
   handler: () => void;
 }
 
-/** A card over the page. Its texts are translation keys, or plain texts from the app or the server. */
+/** A card over the page. Its strings are translation keys, or plain text from the app or the server. */
 export interface InAppNotification {
   id: string;
   title?: string;

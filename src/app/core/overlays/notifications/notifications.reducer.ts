@@ -6,7 +6,7 @@ import { NotificationsActions } from './notifications.actions';
 
 const adapter = createEntityAdapter<InAppNotification>();
 const SERVER_CARD_ACTION = NotificationsActions.apiDrivenNotificationActioned.type;
-/** More cards would cover a phone's screen. The inbox contains all notifications. */
+/** If there are more cards, the oldest close, to keep a phone's screen free. The inbox contains all notifications. */
 const MAX_SERVER_CARDS = 3;
 
 export const notificationsFeature = createFeature({

@@ -21,16 +21,16 @@ const HTTP_RESPONSE_TITLES: Partial<Record<number, string>> = {
 };
 
 /**
- * If the same error occurs again within this time, no second toast is shown. A later error shows a new toast, because
- * the first toast closes after twice this time.
+ * Within this time, a repeated error shows no second toast. Afterwards, it does, because the first toast will soon
+ * close: toasts stay for twice this time.
  */
 const REPEAT_WINDOW_MS = 3000;
 
-/** Shows toasts, which are brief notification cards without a sound. A message is a translation key or a plain text. */
+/** Shows toasts, which are brief notification cards without a sound. A message is a translation key or plain text. */
 @Service()
 export class ToastService {
   private readonly notifications = inject(NotificationsService);
-  private readonly cards = inject(Store).selectSignal(notificationsFeature.selectEntities);
+  private readonly notificationCards = inject(Store).selectSignal(notificationsFeature.selectEntities);
   private lastWarning?: { id: string; options: NotificationOptions; shownAt: number };
 
   success(message = 'TOAST_SUCCESS_MESSAGE_DEFAULT', options: Omit<ToastOptions, 'icon' | 'buttons'> = {}): void {
@@ -68,7 +68,9 @@ export class ToastService {
     const lastWarning = this.lastWarning;
     // Untracked, because an effect that shows a toast would otherwise rerun whenever a card opens or closes.
     const isRecent =
-      lastWarning && lastWarning.id in untracked(this.cards) && Date.now() - lastWarning.shownAt < REPEAT_WINDOW_MS;
+      lastWarning &&
+      lastWarning.id in untracked(this.notificationCards) &&
+      Date.now() - lastWarning.shownAt < REPEAT_WINDOW_MS;
     if (isRecent && isDeepEqual(lastWarning.options, options)) return;
 
     const { id } = this.show({ ...options, theme: NotificationTheme.Warning });

@@ -6,21 +6,21 @@ import type { Action } from '@ngrx/store';
 import { NOTIFICATION_DURATION, NotificationTheme } from './notification.model';
 import { NotificationsService } from './notifications.service';
 
-/** The card shows only the beginning of the text, because the field still contains the whole text. */
+/** Matches the part of the text that the notification card shows. The field still contains the whole text. */
 const EXCERPT = /^.{0,120}/su;
 
 interface UnsentText {
-  /** The person to whom the texts were addressed. */
+  /** The person to whom the messages were addressed. */
   to: PersonIdentity | null | undefined;
-  /** The unsent texts that are back in the field. */
+  /** The text of each unsent message that is back in the field. */
   texts: () => readonly string[];
   /** Opens the page with the field. */
   action: Action;
 }
 
 /**
- * Shows a notification card if a text could not be sent, and the user has left its chat or post. The card stays until
- * that chat or post opens, the text is no longer in its field, or the login ends.
+ * Shows a notification card if a message or comment could not be sent, and the user has left its chat or post. The card
+ * stays until that chat or post opens, the text is no longer in its field, or the login ends.
  */
 @Service()
 export class UnsentTextService {
@@ -29,7 +29,7 @@ export class UnsentTextService {
   private readonly text = injectText();
   private readonly cardEffects = new Map<string, EffectRef>();
 
-  /** Shows one card for each `place`, such as a chat, with all texts that were not sent there. */
+  /** Shows one card for each `place`, such as a chat, with all messages that could not be sent there. */
   show(place: string, { to, texts, action }: UnsentText): void {
     const text = untracked(texts).join('\n');
     const excerpt = EXCERPT.exec(text)?.[0] ?? '';
@@ -44,8 +44,8 @@ export class UnsentTextService {
       duration: NOTIFICATION_DURATION.persist,
       action,
     });
-    // Closes the notification card once the field no longer contains the texts: the user has resent or deleted them, or
-    // the server has stored them after all.
+    // Closes the notification card when the field no longer contains the unsent messages: the user has resent or
+    // deleted them, or the server has stored them after all.
     const dismissOnceEmpty = () => {
       if (texts().length === 0) untracked(() => this.dismiss(place));
     };

@@ -18,14 +18,14 @@ export class AnalyticsDataStream {
   }
 
   /**
-   * Call without a record while a navigation is pending. A tracker that starts meanwhile then reports only the next
-   * page.
+   * Call without a record while a navigation is pending, so that a tracker that starts during the navigation doesn't
+   * report the previous page.
    */
   sendPageView(record?: PageViewRecord): void {
     this.pageViews.next(record);
   }
 
-  /** Clears the latest records, so that the next organiser's trackers don't get them. */
+  /** Clears the latest records, so that the next event's trackers don't get them. */
   forget(): void {
     this.events.next(undefined);
     this.pageViews.next(undefined);

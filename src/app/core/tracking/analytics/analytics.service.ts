@@ -20,7 +20,8 @@ import { AnalyticsEvent, type AnalyticsEventName } from './analytics.wire';
  * Whether to report a URL. Excludes redirects, such as the list of live polls, which opens the module's poll if there
  * is one.
  */
-const isPage = (url: string) => isRecordedInHistory(url) && pathSegments(url)[3] !== MODULE_ROUTE_PATHS.livepolling;
+const isReportedPage = (url: string) =>
+  isRecordedInHistory(url) && pathSegments(url)[3] !== MODULE_ROUTE_PATHS.livepolling;
 
 /** Records what the user views and taps. The records leave the device only if the tag manager has started trackers. */
 @Service()
@@ -30,9 +31,9 @@ export class AnalyticsService {
   private readonly stream = inject(AnalyticsDataStream);
   private readonly appName = injectAppName();
   private readonly user = inject(Store).selectSignal(AuthenticationSelectors.selectUser);
-  /** The event, the module and the items that led to the visible page. Each record begins with them. */
+  /** The event, the module and the items that led to the visible page. Each record's category contains them. */
   private itemsOnPath: AnalyticsItem[] = [];
-  private pageViews?: Subscription;
+  private pageViewSubscription?: Subscription;
 
   /**
    * Starts reporting page views. The first reported page is the visible page or, if another page is about to open, that
@@ -40,13 +41,13 @@ export class AnalyticsService {
    */
   initialise(): void {
     const isLeavingPage = this.isLeavingPage();
-    this.pageViews ??= this.router.events
+    this.pageViewSubscription ??= this.router.events
       .pipe(
         filter((event) => event instanceof NavigationStart || event instanceof NavigationEnd),
         filter(() => this.isLeavingPage()),
         map((event) => event instanceof NavigationEnd),
         startWith(!isLeavingPage),
-        map((isVisible) => (isVisible && isPage(this.router.url) ? this.router.url : undefined)),
+        map((isVisible) => (isVisible && isReportedPage(this.router.url) ? this.router.url : undefined)),
       )
       .subscribe((url) => this.stream.sendPageView(url ? { page_path: withoutSecrets(url) } : undefined));
   }

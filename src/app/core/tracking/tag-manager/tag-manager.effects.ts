@@ -50,7 +50,7 @@ export class TagManagerEffects {
     ),
   );
 
-  /** Consent may also be withdrawn in another tab, after which the configuration is fetched again. */
+  /** Also checks each fetched configuration, because the user may have withdrawn consent in another browser tab. */
   readonly stopOnWithdrawal$ = createEffect(() =>
     this.actions$.pipe(
       ofType(BannerActions.cookiesDismissed, BannerActions.fetchCookiesConfigurationSuccess),
@@ -81,7 +81,7 @@ export class TagManagerEffects {
     }),
   );
 
-  readonly chooseKinds$ = createEffect(() =>
+  readonly chooseTagTypes$ = createEffect(() =>
     this.actions$.pipe(
       ofType(TagManagerActions.fetchTagsSuccess),
       map(() => [...new Set(this.tags().map(({ tag_type }) => tag_type))]),
@@ -90,7 +90,7 @@ export class TagManagerEffects {
     ),
   );
 
-  readonly load$ = createEffect(() =>
+  readonly loadTrackers$ = createEffect(() =>
     this.actions$.pipe(
       ofType(TagManagerActions.loadTrackingScripts),
       switchMap(({ types }) =>
@@ -110,7 +110,7 @@ export class TagManagerEffects {
     ),
   );
 
-  readonly remove$ = createEffect(() =>
+  readonly removeTrackers$ = createEffect(() =>
     this.actions$.pipe(
       ofType(TagManagerActions.removeTrackers),
       tap(() => this.tagManager?.removeTags(this.appName())),

@@ -8,7 +8,7 @@ import { TagManagerService } from './tag-manager.service';
 import type { TrackerWindow } from './trackers/tracker-builder';
 
 function setUp() {
-  // Scripts in a document without a window are never fetched.
+  // This document has no window, so the trackers' scripts are never fetched.
   const page = document.implementation.createHTMLDocument('Agenda | Demo');
   const pageTitle = signal<string | undefined>('Agenda');
   const window = {
@@ -53,7 +53,7 @@ test('loading a tracker twice reports a page once, and the next event reports on
   ]);
 
   manager.pauseFor('next');
-  // The user hasn't consented to cookies in the next event yet.
+  // The app calls this when the next event opens, because the user hasn't consented to its cookies yet.
   manager.removeTags('next');
   stream.sendPageView({ page_path: '/next' });
   expect(commands()).toEqual([['client.remove']]);

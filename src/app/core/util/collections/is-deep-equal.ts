@@ -1,4 +1,4 @@
-/** Compares JSON-like values: primitives, lists and plain records. */
+/** Compares JSON-like values: primitives, arrays and plain objects. */
 export function isDeepEqual(a: unknown, b: unknown): boolean {
   if (Object.is(a, b)) return true;
   if (!isRecord(a) || !isRecord(b) || Array.isArray(a) !== Array.isArray(b)) return false;

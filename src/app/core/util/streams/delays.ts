@@ -1,6 +1,6 @@
 /**
  * How long a client waits before it sends a request after a realtime message. Up to 5,000 clients get a message
- * simultaneously, and together they should send at most 500 requests a second. docs/reading-and-writing.md says which
+ * simultaneously, and together they should send at most 500 requests a second. docs/data-reference.md says which
  * delay is for what.
  */
 export const DELAYS = {
@@ -11,7 +11,7 @@ export const DELAYS = {
   maxWait: [15_000, 30_000],
 } as const;
 
-/** Messages that arrive together, such as one on each channel, cause only one request. */
+/** Messages that arrive within this time, such as one on each channel, cause only one request. */
 const BURST_MS = 300;
 /**
  * The position of this client's time slot in each period of `staggeredDelay`, from 0 to 1. It is random, to spread the

@@ -6,18 +6,18 @@ const PLAIN = /^[\w\s]*$/;
 const IGNORED_CHARACTERS = /[\p{Pd}\p{Cf}\u0640]/gu;
 
 /**
- * Whether a text contains every word of a search, in any order and letter case, with or without accents and hyphens.
+ * Whether `text` contains every word of `search`, in any order and letter case, with or without accents and hyphens.
  * Always true for an empty search.
  */
 export function containsText(text: string, search: string): boolean {
-  const searched = comparable(text);
-  return comparable(search)
+  const searched = toComparable(text);
+  return toComparable(search)
     .split(/\s+/)
     .every((word) => searched.includes(word));
 }
 
-/** Normalises a text, so that spellings that look or are typed alike become equal, such as "ＮＴＴ" and "NTT". */
-function comparable(text: string): string {
+/** Normalises text, so that spellings that look or are typed alike become equal, such as "ＮＴＴ" and "NTT". */
+function toComparable(text: string): string {
   if (PLAIN.test(text)) return text.toLowerCase();
   const plain = latinDigits(straightQuotes(text).normalize('NFKD')).toLowerCase();
   return withoutAccents(plain).replace(IGNORED_CHARACTERS, '');

@@ -17,7 +17,7 @@ export function isEnglishDevice(): boolean {
   return /^en\b/i.test(navigator.language);
 }
 
-/** For dates that use the American format in all variants of English. Other languages use their own format. */
+/** Returns the language for dates: American English for all variants of English, or else the device's language. */
 export function americanOrDeviceLanguage(): string | undefined {
   return isEnglishDevice() ? 'en-US' : deviceLanguage();
 }

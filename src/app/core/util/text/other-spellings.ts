@@ -6,10 +6,10 @@ import { latinDigits } from './latin-digits';
  */
 const ACCENTS = /[\u0300-\u036f\u064b-\u065f\u0670]/g;
 /**
- * Letters that Unicode doesn't split into a letter and an accent, and Arabic letters that most people use
- * interchangeably.
+ * Replacements for letters that Unicode doesn't split into a letter and an accent, and for Arabic letters that most
+ * people use interchangeably.
  */
-const ALIKE: Partial<Record<string, string>> = {
+const LETTER_REPLACEMENTS: Partial<Record<string, string>> = {
   ø: 'o',
   ł: 'l',
   đ: 'd',
@@ -23,13 +23,13 @@ const ALIKE: Partial<Record<string, string>> = {
   ة: 'ه',
   ى: 'ي',
 };
-const LETTERS = new RegExp(`[${Object.keys(ALIKE).join('')}]`, 'gi');
+const LETTERS = new RegExp(`[${Object.keys(LETTER_REPLACEMENTS).join('')}]`, 'gi');
 
 export function withoutAccents(text: string): string {
   return text
     .normalize('NFD')
     .replace(ACCENTS, '')
-    .replace(LETTERS, (letter) => ALIKE[letter.toLowerCase()] ?? letter);
+    .replace(LETTERS, (letter) => LETTER_REPLACEMENTS[letter.toLowerCase()] ?? letter);
 }
 
 /** Replaces curly quotes, which phones type. */
@@ -38,7 +38,7 @@ export function straightQuotes(text: string): string {
 }
 
 /**
- * Returns the spellings in which a typed text may be stored, the likeliest first. At most five, because each causes a
+ * Returns the spellings in which the typed text may be stored, the likeliest first. At most five, because each causes a
  * request, and many users may search simultaneously.
  */
 export function spellingsOf(typed: string): string[] {
@@ -57,8 +57,8 @@ export function spellingsOf(typed: string): string[] {
 }
 
 /**
- * Returns spellings with and without the hamza of a name's first letter, which most people omit, and with either last
- * letter of "نورة" and "نوره", which they confuse.
+ * Returns the spellings with and without the hamza of a name's first letter, which most people omit, and with the final
+ * letters that they confuse, as in "نورة" and "نوره".
  */
 function arabicSpellingsOf(plain: string): string[] {
   const ends = [

@@ -30,7 +30,7 @@ export function formatDate(value: Instant | null | undefined, format: DateFormat
   return formatter.format(date);
 }
 
-/** Returns the parts of a date, for texts that show them in another order. */
+/** Returns the parts of a date, for labels that show them in a different order than `Intl` does. */
 export function dateParts(
   value: Instant,
   format: Intl.DateTimeFormatOptions,

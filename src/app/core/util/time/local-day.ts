@@ -1,6 +1,6 @@
 // A local day has 23 to 25 hours, so never add 24 hours to get the next day.
 
-/** ISO text, milliseconds since the epoch, or a date. */
+/** An ISO string, milliseconds since the epoch, or a date. */
 export type Instant = string | number | Date;
 
 /** A date without a time ("2027-03-28") means local midnight, where `new Date` would read it as UTC. */
@@ -8,7 +8,7 @@ export function toDate(instant: Instant): Date {
   return new Date(typeof instant === 'string' && /^\d{4}-\d\d-\d\d$/.test(instant) ? `${instant}T00:00` : instant);
 }
 
-/** Returns the midnight at which the instant's day starts, or the day that is `daysLater` days later. */
+/** Returns the midnight at which the instant's day starts or, with `daysLater`, the midnight that many days later. */
 export function startOfLocalDay(instant: Instant, daysLater = 0): Date {
   const date = toDate(instant);
   date.setDate(date.getDate() + daysLater);

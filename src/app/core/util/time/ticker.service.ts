@@ -18,7 +18,7 @@ export class TickerService {
     );
   }
 
-  /** Emits once the given time is reached, immediately if it has passed. Never emits for `NaN`. */
+  /** Emits when the given time is reached, or immediately if it has passed. Never emits for `NaN`. */
   whenDue(time: number): Observable<number> {
     return this.every(1000).pipe(
       filter((now) => now >= time),
@@ -27,7 +27,7 @@ export class TickerService {
   }
 
   private createTicks(periodMs: number): Observable<unknown> {
-    // Timers stop while the phone sleeps, so also emits when the page becomes visible.
+    // Timers stop while the phone sleeps, so this also emits when the page becomes visible.
     return merge(interval(periodMs), becomesVisible$).pipe(share());
   }
 }

@@ -77,8 +77,8 @@ export class UserProfilePageComponent implements CanComponentDeactivate {
     const isSafe = this.isSaving() && !!this.router.currentNavigation();
     const isUnsaved = !!this.draft.get('own') && !isSafe && !isReloading(this.router);
     const form = this.form();
-    // Doesn't ask after the login has ended, because nothing can be saved any more.
-    if (!form || !this.person() || !(isUnsaved || form.saving.isUploading())) return true;
+    // Doesn't ask after the login session has ended, because nothing can be saved any more.
+    if (!form || !this.person() || !(isUnsaved || form.formSaver.isUploading())) return true;
     return this.dialogs
       .showConfirm({
         title: 'USER_PROFILE_UNSAVED_CHANGES_CONFIRM_TITLE',

@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
 
-/** A heading with an optional hint and an optional button. All texts are translation keys. */
+/** A heading with an optional hint and an optional button. `heading`, `hint` and `action` are translation keys. */
 @Component({
   selector: 'pv-setting-row',
   imports: [BusyDirective, IonButton, TranslatePipe],

@@ -60,7 +60,7 @@ import { CircularProgressComponent } from './circular-progress/circular-progress
 export class UserProfileProgressComponent {
   readonly profileProgress = input.required<ProfileProgress>();
 
-  /** In English only, the field's name is in lower case within the sentence. */
+  /** The sentence about the next step contains the field's name in lower case, but only in English. */
   protected readonly isEnglish = toSignal(
     inject(I18nService).language$.pipe(map((language) => language.startsWith('en'))),
     { initialValue: true },

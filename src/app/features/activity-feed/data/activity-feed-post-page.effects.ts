@@ -29,8 +29,8 @@ export class ActivityFeedPostPageEffects {
       changes: ({ postId }) =>
         this.commentMessages(postId).pipe(
           filter(({ action }) => action === 'create'),
-          // Clients that show the same post reload at different times. These clients are few, so their delays can be
-          // short.
+          // Staggers the reloads of all clients that show this post. There are only a few of them, so short delays are
+          // enough.
           stagger(DELAYS.fewClients),
         ),
       read: (ids, appName) => this.readPage(ids, appName),

@@ -21,13 +21,13 @@ import {
   ActivityFeedPostPageActions,
 } from './activity-feed.actions';
 import { activityFeedFeature } from './activity-feed.feature';
-import { commentToHtml, injectCommentDrafts, isThreadInView, threadOf, type ThreadId } from './comment-drafts';
+import { commentToHtml, injectCommentDrafts, isThreadInView, threadIdOf, type ThreadId } from './comment-drafts';
 import type { FeedComment, FeedPost, PostMessage } from './feed-post.model';
 import { FeedWritesService } from './feed-writes.service';
 
 /**
- * The number of newest posts among which to look for a sent post after a lost response. Other users may have posted
- * since.
+ * If the response to a new post is lost, the app looks for that post among this many of the newest posts, because other
+ * users may have posted in the meantime.
  */
 const POSTS_TO_SEARCH = 30;
 
@@ -40,7 +40,7 @@ export class ActivityFeedPostEffects {
   private readonly drafts = injectCommentDrafts();
   private readonly store = inject(Store);
   private readonly toast = inject(ToastService);
-  private readonly unsentText = inject(UnsentTextService);
+  private readonly unsentTextWarning = inject(UnsentTextService);
   private readonly reliableSender = inject(ReliableSender);
   private readonly writes = inject(FeedWritesService);
   private readonly list = this.store.selectSignal(activityFeedFeature.selectListState);
@@ -141,7 +141,7 @@ export class ActivityFeedPostEffects {
             ),
           );
         return this.drafts.deliver(thread, sent, comment$, stored$).pipe(
-          tap({ error: (error: unknown) => this.reportUnsent(submitted, error) }),
+          tap({ error: (error: unknown) => this.reportUnsentComment(submitted, error) }),
           map((comment) => ActivityFeedApiActions.submitCommentSuccess({ postId, comment, parentId })),
         );
       },
@@ -154,7 +154,7 @@ export class ActivityFeedPostEffects {
     [ActivityFeedApiActions.fetchPostPageSuccess, ActivityFeedPostPageActions.replyCommentClick],
     () => {
       const { post, replyingToId } = this.page();
-      if (post) this.unsentText.dismiss(`in thread ${threadOf(post.id, replyingToId)}`);
+      if (post) this.unsentTextWarning.dismiss(`in thread ${threadIdOf(post.id, replyingToId)}`);
     },
   );
 
@@ -162,7 +162,7 @@ export class ActivityFeedPostEffects {
     [ActivityFeedApiActions.getActivityFeedPageDataSuccess, ActivityFeedApiActions.fetchPostPageSuccess],
     (action) => {
       for (const post of 'post' in action ? [action.post] : action.posts.results) {
-        for (const thread of new Set(post.comments?.map(({ parent_comment }) => threadOf(post.id, parent_comment))))
+        for (const thread of new Set(post.comments?.map(({ parent_comment }) => threadIdOf(post.id, parent_comment))))
           this.drafts.removeStored(thread, this.ownCommentsIn(thread, post), (text) => this.toHtml(thread, text));
       }
     },
@@ -210,7 +210,7 @@ export class ActivityFeedPostEffects {
 
   /**
    * First refetches the user's record with the current list of hidden authors, because the request replaces the whole
-   * list. The list in the store may lack authors whom the user has hidden since.
+   * list. The list in the store may lack authors whom the user has hidden since it was loaded.
    */
   readonly hideAuthor$ = createEffect(() =>
     write({
@@ -244,7 +244,7 @@ export class ActivityFeedPostEffects {
       );
   }
 
-  private reportUnsent(
+  private reportUnsentComment(
     { postId, thread, parentId, target }: ReturnType<typeof ActivityFeedActions.submitComment>,
     error: unknown,
   ): void {
@@ -252,17 +252,16 @@ export class ActivityFeedPostEffects {
       this.toast.errorUnlessShown(error);
       return;
     }
-    this.unsentText.show(`in thread ${thread}`, {
+    this.unsentTextWarning.show(`in thread ${thread}`, {
       to: target.author,
-      texts: () => this.drafts.returnedToField(thread).map(({ text }) => text),
+      texts: () => this.drafts.failedMessages(thread).map(({ text }) => text),
       action: ActivityFeedListActions.clickPost({ moduleId: target.moduleId, postId, parentId }),
     });
   }
 
-  /** The user's own comments in a thread. */
   private ownCommentsIn(thread: ThreadId, { id, comments = [] }: FeedPost): FeedComment[] {
     return comments.filter(
-      ({ author, parent_comment }) => author?.id === this.person()?.id && threadOf(id, parent_comment) === thread,
+      ({ author, parent_comment }) => author?.id === this.person()?.id && threadIdOf(id, parent_comment) === thread,
     );
   }
 

@@ -19,7 +19,7 @@ import {
   ActivityFeedPostPageActions,
 } from './activity-feed.actions';
 import { activityFeedFeature } from './activity-feed.feature';
-import { injectCommentDrafts, threadOf } from './comment-drafts';
+import { injectCommentDrafts, threadIdOf } from './comment-drafts';
 import type { FeedComment, FeedPost } from './feed-post.model';
 
 const ME = 1;
@@ -39,7 +39,7 @@ function setUp() {
   const authenticatedPerson = { id: ME, mute_feedposts_from: [9] } as AuthenticatedPerson;
   store.dispatch(AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson }));
 
-  /** Responds to all pending requests for pages of a feed with these post ids, and to the requests that follow. */
+  /** Responds to all pending page requests, and to those that follow, as if the feed had the posts with these ids. */
   const serve = (ids: number[], row = post) => {
     for (let open = store.requests('/table/'); open.length > 0; open = store.requests('/table/')) {
       for (const request of open) {
@@ -57,7 +57,7 @@ function setUp() {
     ...store,
     drafts,
     sendComment: (text: string, parentId?: number) => {
-      const thread = threadOf(1, parentId);
+      const thread = threadIdOf(1, parentId);
       drafts.setText(thread, text);
       const [comment] = drafts.startSending(thread);
       const target = { moduleId: 6, author: null };
@@ -240,7 +240,7 @@ describe('writes', () => {
     sendComment('1 < 2');
     drafts.setText(1, 'Third');
     respondWithError('/feedpostcomments/5/reply/');
-    expect([drafts.textOf(1), drafts.textOf(threadOf(1, 5)), pendingWrites().repliesInProgress]).toEqual([
+    expect([drafts.textOf(1), drafts.textOf(threadIdOf(1, 5)), pendingWrites().repliesInProgress]).toEqual([
       'Third',
       'First',
       [],

@@ -7,7 +7,7 @@ export type ThreadId = number | string;
 /**
  * Returns the id of a thread: the replies to the comment `commentId` or, without `commentId`, the comments on the post.
  */
-export const threadOf = (postId: number, commentId?: number | null): ThreadId =>
+export const threadIdOf = (postId: number, commentId?: number | null): ThreadId =>
   commentId ? `${postId} reply to ${commentId}` : postId;
 
 export const injectCommentDrafts = () => injectMessageDrafts<ThreadId>('comments');

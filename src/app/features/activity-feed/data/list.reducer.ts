@@ -2,9 +2,9 @@ import type { LoadStatus } from '@core/data/loading/load-status';
 import {
   changeRows,
   createPageWindow,
-  pageLoaded,
-  pageFailed,
-  pageRequested,
+  withLoadedPage,
+  withFailedPage,
+  withRequestedPage,
   type PageWindow,
 } from '@core/data/paging/page-window';
 import { createReducer, on } from '@ngrx/store';
@@ -23,7 +23,7 @@ export const LIST_RESTARTS = [
 ] as const;
 
 interface ActivityFeedListState {
-  /** Absent while the page is closed. */
+  /** Absent while the page isn't open. */
   moduleId?: number;
   module?: FeedModuleSettings;
   status: LoadStatus;
@@ -45,8 +45,8 @@ const initialState: ActivityFeedListState = {
 };
 
 function changePost(state: ActivityFeedListState, postId: number, change: (post: FeedPost) => FeedPost | []) {
-  // Returns the same state if the post isn't loaded, so that nothing is redrawn. Most realtime messages are about such
-  // posts.
+  // Returns the same state if the post isn't loaded, so that nothing is rendered again. Most realtime messages are
+  // about posts that aren't loaded.
   if (!state.window.pages.some(({ results }) => results.some(({ id }) => id === postId))) return state;
   const window = changeRows(state.window, (posts) =>
     posts.flatMap((post) => (post.id === postId ? change(post) : post)),
@@ -79,8 +79,8 @@ export const listReducer = createReducer(
     status: 'failed',
   })),
   on(ActivityFeedApiActions.refreshPostsSuccess, (state, { posts, isStart, isEnd }) => {
-    // If the response lacks a post, removes that post only if the response covers its creation time. Otherwise, the
-    // post may still exist.
+    // Removes a loaded post that is missing from the response, but only if the response covers the post's creation
+    // time. Otherwise, the post may still exist.
     const newest = posts[0]?.created ?? '';
     const oldest = posts.at(-1)?.created ?? '';
     const isInFetchedRange = ({ created }: FeedPost) => (isStart || created <= newest) && (isEnd || created > oldest);
@@ -89,18 +89,21 @@ export const listReducer = createReducer(
   }),
   on(ActivityFeedListActions.scrollTo, (state, { position }) => ({
     ...state,
-    window: pageRequested(state.window, position),
+    window: withRequestedPage(state.window, position),
   })),
   on(ActivityFeedApiActions.fetchPaginationSuccess, (state, { paginatedResponse }) => ({
     ...state,
-    window: pageLoaded(state.window, paginatedResponse, MAX_PAGES),
+    window: withLoadedPage(state.window, paginatedResponse, MAX_PAGES),
   })),
   on(ActivityFeedApiActions.fetchShiftedPagesSuccess, (state, { first, pages }) => ({
     ...state,
     window: { first, pages },
     count: pages[0].count,
   })),
-  on(ActivityFeedApiActions.fetchPaginationFailure, (state) => ({ ...state, window: pageFailed(state.window) })),
+  on(ActivityFeedApiActions.fetchPaginationFailure, (state) => ({
+    ...state,
+    window: withFailedPage(state.window),
+  })),
   on(ActivityFeedListActions.realtimePostCreation, (state, { postId }) =>
     state.newPosts.includes(postId) ? state : { ...state, newPosts: [...state.newPosts, postId] },
   ),

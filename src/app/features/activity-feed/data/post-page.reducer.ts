@@ -9,11 +9,11 @@ import type { FeedComment, FeedModuleSettings, FeedPost } from './feed-post.mode
 import { changeComment, withComment, withLike, withoutComment } from './post-changes';
 
 interface ActivityFeedPostPageState {
-  /** Absent while the page is closed. */
+  /** Absent while the page isn't open. */
   moduleId?: number;
   module?: FeedModuleSettings;
   post?: FeedPost;
-  /** The comment to which the user is replying. If absent, the text is a comment on the post. */
+  /** The comment to which the user is replying. Absent while the user is commenting on the post itself. */
   replyingToId?: FeedComment['id'];
 }
 

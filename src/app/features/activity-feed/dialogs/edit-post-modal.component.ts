@@ -14,9 +14,9 @@ import { PostEditorComponent } from './post-editor/post-editor.component';
       heading="ACTIVITY_FEED_EDIT_POST_MODAL_TITLE"
       cancelLabel="ACTIVITY_FEED_EDIT_POST_MODAL_CANCEL"
       submitLabel="ACTIVITY_FEED_EDIT_POST_MODAL_SAVE"
-      [recordId]="post().id"
+      [draftId]="post().id"
       [initialHtml]="post().text || ''"
-      [submitAction]="submitAction"
+      [createSubmitAction]="createSubmitAction"
       [refetchHtml]="refetchHtml"
     />
   `,
@@ -31,6 +31,6 @@ export class EditPostModalComponent {
   protected readonly refetchHtml = () =>
     this.api.getPost(this.appName(), this.post().id, this.moduleId()).pipe(map(({ text }) => text || ''));
 
-  protected readonly submitAction = (text: string, submission: Submission) =>
+  protected readonly createSubmitAction = (text: string, submission: Submission) =>
     ActivityFeedEditPostModalActions.submit({ ...submission, moduleId: this.moduleId(), postId: this.post().id, text });
 }

@@ -7,7 +7,7 @@ import { ActivityFeedActions } from '../data/activity-feed.actions';
 import { injectCommentDrafts, type ThreadId } from '../data/comment-drafts';
 import type { FeedComment, FeedPost } from '../data/feed-post.model';
 
-/** The actions on a post that the list page and the post page share. */
+/** The base class of the list page and the post page, with the actions on a post. */
 export abstract class FeedPage {
   protected abstract readonly moduleId: Signal<number>;
   protected readonly drafts = injectCommentDrafts();

@@ -44,7 +44,7 @@ export class UploadVideoComponent implements OnDestroy {
   private readonly uploads = inject(UploadService);
   private readonly videoInput = viewChild.required<ElementRef<HTMLInputElement>>('videoInput');
 
-  private events = Subscription.EMPTY;
+  private uploadSubscription = Subscription.EMPTY;
   private uploadInstance?: ChunkedUpload;
   private previewUrl = '';
 
@@ -68,12 +68,12 @@ export class UploadVideoComponent implements OnDestroy {
    */
   cancel(): void {
     this.abortUpload();
-    this.emptyField();
+    this.clearVideoInput();
   }
 
   private abortUpload(): void {
-    if (this.events.closed) return;
-    this.events.unsubscribe();
+    if (this.uploadSubscription.closed) return;
+    this.uploadSubscription.unsubscribe();
     this.uploadInstance?.abort();
     this.uploadCancelled.emit();
   }
@@ -105,21 +105,21 @@ export class UploadVideoComponent implements OnDestroy {
     this.videoSelected.emit(this.previewUrl);
 
     this.uploadInstance = undefined;
-    this.events = this.uploads.video(this.appUrl(), video).subscribe({
+    this.uploadSubscription = this.uploads.video(this.appUrl(), video).subscribe({
       next: (event) => {
         if (event.name === 'start') this.uploadInstance = event.instance;
         else if (event.name === 'progress') this.uploadProgress.emit(event.progress);
         else this.uploadCompleted.emit(event.id);
       },
       error: (error: unknown) => {
-        this.emptyField();
+        this.clearVideoInput();
         this.uploadError.emit(error);
       },
     });
   }
 
   /** Without this, the browser fires no `change` event if the user selects the same video again. */
-  private emptyField(): void {
+  private clearVideoInput(): void {
     this.videoInput().nativeElement.value = '';
   }
 }

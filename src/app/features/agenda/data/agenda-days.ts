@@ -2,7 +2,7 @@ import { startOfLocalDay } from '@core/util/time/local-day';
 
 const HALF_A_DAY_MS = 12 * 60 * 60 * 1000;
 
-/** Returns the starts of the local days on which `times` fall, in ascending order. Skips invalid times. */
+/** Returns the start of each local day that contains any of `times`, in ascending order. Skips invalid times. */
 export function localDaysOf(times: readonly string[]): number[] {
   const days = new Set([...new Set(times)].map((time) => +startOfLocalDay(time)));
   return [...days].filter(Number.isFinite).sort((a, b) => a - b);
@@ -14,8 +14,8 @@ export function firstDayFromToday(days: readonly number[]): number | undefined {
 }
 
 /**
- * Returns the requested day if `days` contains it, otherwise the first day from today on, otherwise the last day.
- * Allows a difference of 12 hours, because a link from another time zone contains midnight in that time zone.
+ * Returns the requested day if `days` contains it, otherwise the first day that isn't in the past, otherwise the last
+ * day. Allows a difference of 12 hours, because a link from another time zone contains midnight in that time zone.
  */
 export function initialDay(days: readonly number[], requested = NaN): number | undefined {
   const isRequested = (day: number) => Math.abs(day - requested) <= HALF_A_DAY_MS;

@@ -20,8 +20,8 @@ export class AgendaFilterEffects {
   private readonly filterApplied = inject(Store).selectSignal(AgendaModuleSelectors.selectFilterApplied);
 
   /**
-   * Waits for the module, because the dialog offers the module's tracks and locations. A URL with `tracksOpen=true`
-   * requests the dialog before the module is loaded.
+   * Opens the filter dialog. If a URL with `tracksOpen=true` requests it before the module is loaded, first waits for
+   * the module, because the dialog offers the module's tracks and locations.
    */
   readonly openFilter$ = createEffect(() =>
     this.actions$.pipe(

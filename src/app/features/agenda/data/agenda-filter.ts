@@ -11,8 +11,8 @@ export function isEmptyFilter({ filters, locations }: AgendaFilter): boolean {
 }
 
 /**
- * With an additive filter, a session passes if it has any of the selected tracks and locations. With any other filter,
- * the session needs all of them.
+ * In additive mode, a session passes if it has at least one of the selected tracks or locations. In any other mode, it
+ * needs all of them.
  */
 export function passesFilter(session: Pick<SessionListItem, 'tracks' | 'location'>, filter: AgendaFilter): boolean {
   if (isEmptyFilter(filter)) return true;

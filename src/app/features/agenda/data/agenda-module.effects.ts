@@ -38,7 +38,7 @@ import { REMOVE_CONFIRMATION, ScheduleService } from './schedule.service';
 import type { SessionListItem } from './session.model';
 import { injectVisibleDay } from './visible-day';
 
-const SCHEDULE_NOTIFICATION_MS = 1000;
+const SCHEDULE_NOTIFICATION_DURATION_MS = 1000;
 
 interface VisibleSessions {
   date?: number;
@@ -54,7 +54,7 @@ export class AgendaModuleEffects {
   private readonly appName = injectAppName();
   private readonly dialogs = inject(DialogService);
   private readonly downloads = inject(DownloadService);
-  private readonly schedule = inject(ScheduleService);
+  private readonly scheduleService = inject(ScheduleService);
   private readonly storage = inject(StorageService);
   private readonly state = inject(Store).selectSignal(AgendaModuleSelectors.selectState);
 
@@ -64,7 +64,7 @@ export class AgendaModuleEffects {
   );
 
   /**
-   * Fetches the sessions of the day that the page will probably show, in parallel with the module. Keep this effect
+   * In parallel with the module, fetches the sessions of the day that the page will probably show. Keep this effect
    * above `fetchModuleData$`. Otherwise, a prefetched module, which loads synchronously, would cause a second request
    * for the same day.
    */
@@ -78,8 +78,8 @@ export class AgendaModuleEffects {
   );
 
   /**
-   * Fetches the module. Reloads the visible sessions when the phone wakes or an alert arrives, because the rooms, times
-   * and days of sessions may have changed.
+   * Fetches the module. Reloads the visible sessions when the phone wakes or an organiser's alert arrives, because the
+   * rooms, times and days of sessions may have changed.
    */
   readonly fetchModuleData$ = createEffect(() =>
     readLive({
@@ -99,10 +99,11 @@ export class AgendaModuleEffects {
         ),
       reload: (_, appName, alerts, isJustRead) => {
         const { module, moduleId } = this.state();
-        // Reloads only the visible sessions, to limit the load when all attendees get the alert simultaneously.
+        // After an alert, reloads only the visible sessions, not the module. This limits the server load, because all
+        // attendees get the alert simultaneously.
         if (alerts.length > 0 && module) return this.reload(appName, of(module));
         // Joining the realtime channel causes a reload seconds after the first read, in case messages were missed.
-        // Skips that reload, because the server sends no messages about sessions.
+        // Skips that reload, because the server sends no realtime messages about sessions.
         return isJustRead ? EMPTY : this.reload(appName, this.api.getAgendaModule(appName, moduleId));
       },
       failure: AgendaModuleApiActions.fetchModuleDataFailure,
@@ -176,11 +177,11 @@ export class AgendaModuleEffects {
     write({
       on: [AgendaModuleActions.toggleAttendingSession],
       key: ({ sessionId }) => sessionId,
-      queue: this.schedule.writes,
+      queue: this.scheduleService.writes,
       send: ({ sessionId }) =>
-        this.schedule
+        this.scheduleService
           .toggle(this.findSession(sessionId) ?? { id: sessionId }, ScheduleToggleViewEnum.Module, (isInSchedule) =>
-            // Asks for confirmation if places are limited, because the user may not get the place back.
+            // Asks before removing a session with limited places, because the user might not get the place back.
             isInSchedule && this.findSession(sessionId)?.capacity
               ? this.dialogs.showConfirm(REMOVE_CONFIRMATION).pipe(takeUntil(this.visitEnded$))
               : of(true),
@@ -200,7 +201,7 @@ export class AgendaModuleEffects {
     this.actions$.pipe(
       ofType(AgendaScheduleApiActions.toggleScheduleSuccess),
       filter(({ view }) => view === ScheduleToggleViewEnum.Module),
-      debounceTime(SCHEDULE_NOTIFICATION_MS),
+      debounceTime(SCHEDULE_NOTIFICATION_DURATION_MS),
       map(() => AgendaModuleActions.endScheduleNotification()),
     ),
   );
@@ -249,7 +250,7 @@ export class AgendaModuleEffects {
         searchResults: searchTerm ? this.api.getSessionsForSearch(appName, moduleId, searchTerm) : of(undefined),
       }),
     );
-    return this.schedule.writes.readUpToDate(read$).pipe(
+    return this.scheduleService.writes.readUpToDate(read$).pipe(
       switchMap((results) =>
         // If the user has selected another day or changed the search during the request, fetches the sessions again.
         currentDate === this.state().currentDate && searchTerm === this.state().searchTerm

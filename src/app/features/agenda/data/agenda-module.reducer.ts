@@ -26,11 +26,11 @@ export interface AgendaModuleState {
   module?: AgendaModuleSettings;
   tab: AgendaTab;
   /**
-   * The list or the calendar. Until the module is loaded, `view` may be the calendar even if the module has disabled
-   * it.
+   * The list or the calendar. Until the module is loaded, this may be the calendar even if the module offers only the
+   * list.
    */
   view?: AgendaView;
-  /** The starts of the local days that have sessions. */
+  /** The start of each local day that has sessions. */
   populatedDates: number[];
   currentDate?: number;
   /** The sessions of each day, keyed by the start of the day. Contains only days that have been requested. */
@@ -45,8 +45,8 @@ export interface AgendaModuleState {
   filterOpen: boolean;
 }
 
-export const LOADING: SessionSet = { status: 'loading', sessions: [] };
-const FAILED: SessionSet = { status: 'failed', sessions: [] };
+export const LOADING_SESSION_SET: SessionSet = { status: 'loading', sessions: [] };
+const FAILED_SESSION_SET: SessionSet = { status: 'failed', sessions: [] };
 
 const initialState: AgendaModuleState = {
   moduleId: 0,
@@ -59,7 +59,7 @@ const initialState: AgendaModuleState = {
   scheduleNotification: false,
   searchOpen: false,
   searchTerm: '',
-  search: LOADING,
+  search: LOADING_SESSION_SET,
   filter: defaultFilter(),
   filterOpen: false,
 };
@@ -84,7 +84,8 @@ export const agendaModuleReducer = createReducer(
     view: viewIn(module, state.view),
     filter: { ...state.filter, filterMode: state.filter.filterMode ?? defaultFilter(module).filterMode },
   })),
-  // Drops the sessions that loaded before the module, because they may be out of date by the time the module loads.
+  // Drops all sessions, even those that were loaded in parallel with the module, because they may be out of date when a
+  // retry loads the module.
   on(AgendaModuleApiActions.fetchModuleDataFailure, (state) => ({
     ...state,
     status: 'failed',
@@ -98,9 +99,9 @@ export const agendaModuleReducer = createReducer(
     const index = state.populatedDates.findIndex((day) => day === state.currentDate);
     return { ...state, currentDate: state.populatedDates[index + relativeChange] ?? state.currentDate };
   }),
-  on(AgendaModuleActions.enterUnloadedDate, (state, { date }) => withDay(state, date, LOADING)),
+  on(AgendaModuleActions.enterUnloadedDate, (state, { date }) => withDay(state, date, LOADING_SESSION_SET)),
   on(AgendaModuleApiActions.fetchSessionsForDateSuccess, (state, { date, sessions }) =>
-    withDay(state, date, loaded(sessions)),
+    withDay(state, date, toLoadedSet(sessions)),
   ),
   on(AgendaModuleApiActions.reloadSuccess, (state, { module, days, date, sessions, searchResults }) => ({
     ...state,
@@ -108,23 +109,27 @@ export const agendaModuleReducer = createReducer(
     view: viewIn(module, state.view),
     populatedDates: days,
     currentDate: date,
-    dateStates: date === undefined ? {} : { [date]: loaded(sessions) },
-    search: searchResults ? loaded(searchResults) : state.search,
+    dateStates: date === undefined ? {} : { [date]: toLoadedSet(sessions) },
+    search: searchResults ? toLoadedSet(searchResults) : state.search,
     expandedSessions: {},
   })),
-  on(AgendaModuleApiActions.fetchSessionsForDateFailure, (state, { date }) => withDay(state, date, FAILED)),
+  on(AgendaModuleApiActions.fetchSessionsForDateFailure, (state, { date }) => withDay(state, date, FAILED_SESSION_SET)),
   on(AgendaModuleApiActions.fetchExpandedSessionSuccess, (state, { expandedSession }) => ({
     ...state,
     expandedSessions: { ...state.expandedSessions, [expandedSession.id]: expandedSession },
   })),
 
   on(AgendaModuleActions.toggleSearchOpen, (state) => ({ ...state, searchOpen: !state.searchOpen })),
-  on(AgendaModuleActions.submitSearch, (state, { searchTerm }) => ({ ...state, searchTerm, search: LOADING })),
+  on(AgendaModuleActions.submitSearch, (state, { searchTerm }) => ({
+    ...state,
+    searchTerm,
+    search: LOADING_SESSION_SET,
+  })),
   on(AgendaModuleApiActions.fetchSessionsForSearchSuccess, (state, { sessions }) => ({
     ...state,
-    search: loaded(sessions),
+    search: toLoadedSet(sessions),
   })),
-  on(AgendaModuleApiActions.fetchSessionsForSearchFailure, (state) => ({ ...state, search: FAILED })),
+  on(AgendaModuleApiActions.fetchSessionsForSearchFailure, (state) => ({ ...state, search: FAILED_SESSION_SET })),
 
   on(AgendaModuleActions.openFilter, (state) => ({ ...state, filterOpen: true })),
   on(AgendaModuleActions.saveFilter, (state, { filter = state.filter }) => ({ ...state, filter, filterOpen: false })),
@@ -150,7 +155,7 @@ function viewIn(module: AgendaModuleSettings, requested?: AgendaView): AgendaVie
   return module.calendar_view_enabled ? (requested ?? module.default_view) : AgendaViewEnum.List;
 }
 
-function loaded(sessions: SessionListItem[]): SessionSet {
+function toLoadedSet(sessions: SessionListItem[]): SessionSet {
   return { status: 'loaded', sessions: sortByStart(sessions) };
 }
 

@@ -2,7 +2,7 @@ import type { ParamMap } from '@angular/router';
 import { parseId, parseWholeId } from '@core/api/http/api-path';
 import { AgendaTabEnum, AgendaViewEnum, type AgendaFilter, type AgendaTab, type AgendaView } from './agenda.model';
 
-/** The page state that the URL contains, so that a reload or a shared link opens the same view. */
+/** The page state that is kept in the URL, so that a reload or a shared link opens the same view. */
 export interface AgendaQuery {
   filter: AgendaFilter;
   filterOpen: boolean;

@@ -44,12 +44,12 @@ const LIST_FIELDS = (
 /** Limits the response to the fields that a list shows. */
 export const LIST_QUERY = { expand: 'tracks,location', fields: LIST_FIELDS };
 
-/** For the sessions that start between `start` (inclusive) and `end` (exclusive). */
+/** Returns the query for the sessions that start between `start` (inclusive) and `end` (exclusive). */
 export const rangeQuery = (start: string, end: string) => ({ ...LIST_QUERY, start__gte: start, start__lt: end });
 
 /**
- * Predicts which day the page will show first, from the days that the last visit stored. An agenda's days hardly ever
- * change, so the sessions can be fetched before the module is loaded.
+ * Predicts which day the page will show first, from the days that were stored on the last visit. An agenda's days
+ * hardly ever change, so the sessions can be fetched before the module is loaded.
  */
 export function likelyDay(previousDays: unknown, requested: number | undefined): number | undefined {
   return Array.isArray(previousDays) ? initialDay(previousDays.filter(Number.isInteger), requested) : undefined;

@@ -22,11 +22,11 @@ export class AgendaSharedEffects {
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly reader = inject(LiveReader);
   private readonly router = inject(Router);
-  private readonly schedule = inject(ScheduleService);
+  private readonly scheduleService = inject(ScheduleService);
 
   /**
-   * Emits when a page opens that uses the user's schedule. Ignores the first page of a visit, because the schedule has
-   * only just been loaded with the person's record.
+   * Emits when a page that uses the user's schedule opens. Ignores the first page after startup, because the schedule
+   * has only just been loaded with the person's record.
    */
   private readonly pageOpened$ = inject(FirstRenderService).settled$.pipe(
     switchMap(() => this.actions$.pipe(ofType(AgendaModuleActions.enterPage, AgendaActions.fetchPersonalAgenda))),
@@ -36,8 +36,8 @@ export class AgendaSharedEffects {
   readonly syncPersonalAgenda$ = createEffect(() =>
     this.authentication.getAuthenticatedPerson().pipe(
       map((person) => person?.personal_agenda),
-      // Ignores changes to the person's other fields. The person's `personal_agenda` may be out of date by then,
-      // because the user's changes to the schedule are stored only in the agenda's state.
+      // Ignores changes to the person's other fields. Otherwise, they would reset the schedule to `personal_agenda`,
+      // which may be out of date: the user's changes to the schedule are stored only in the agenda's state.
       distinctUntilChanged(),
       switchMap((personalAgenda) => (personalAgenda ? this.keepUpToDate(personalAgenda) : of([]))),
       map((personalAgenda) => AgendaActions.fetchPersonalAgendaSuccess({ personalAgenda })),
@@ -45,19 +45,19 @@ export class AgendaSharedEffects {
   );
 
   /**
-   * Reloads the person when a page that uses the schedule opens or becomes visible again, because no message announces
-   * changes from another device. Stores only the schedule, because a new person in the store would cause many other
-   * requests.
+   * Reloads the person when a page that uses the schedule opens or becomes visible again, because the server sends no
+   * realtime message about changes from another device. Stores only the schedule, because a new person in the store
+   * would cause many other requests.
    */
   private keepUpToDate(personalAgenda: number[]): Observable<number[]> {
     const person$ = defer(() => this.api.getAuthenticatedPerson(this.appName()));
-    return this.reader.follow({
+    return this.reader.watchRecord({
       changes$: this.pageOpened$,
       isUnannounced: true,
       read: () => of(personalAgenda),
       reload: () =>
         this.isAgendaOpen()
-          ? this.schedule.writes.readUpToDate(person$).pipe(map((person) => person.personal_agenda))
+          ? this.scheduleService.writes.readUpToDate(person$).pipe(map((person) => person.personal_agenda))
           : EMPTY,
       failure: () => [],
     });

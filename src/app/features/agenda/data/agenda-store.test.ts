@@ -54,8 +54,8 @@ function openAgenda(date?: number) {
   };
 }
 
-// Fakes the timers too, not only the date. Otherwise, a timer that outlives its test would see a date that is years too
-// early, and never stop.
+// Fakes the timers too, not only the date. Otherwise, a timer that outlives its test would see the real date, which is
+// years before the fake date, and never stop.
 beforeEach(() => {
   vi.useFakeTimers({ now: may(1, 12) });
   localStorage.clear();

@@ -29,7 +29,7 @@ export class AgendaUrlEffects {
   readonly updateUrl$ = createEffect(
     () =>
       combineLatest([this.store.select(AgendaModuleSelectors.selectQuery), this.routerSettled$]).pipe(
-        // Waits for two animation frames. The first one renders the user's change, which a navigation would delay.
+        // Waits for two animation frames. A navigation in the first one would delay rendering the user's change.
         auditTime(0, animationFrameScheduler),
         auditTime(0, animationFrameScheduler),
         auditTime(REWRITE_DELAY_MS),

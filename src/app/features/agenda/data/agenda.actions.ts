@@ -61,7 +61,7 @@ export const AgendaScheduleApiActions = createActionGroup({
       attending: boolean;
       places: SessionPlaces;
     }>(),
-    /** `error` is absent if the user isn't logged in, or has cancelled. */
+    /** `error` is absent if the user isn't logged in, has cancelled the confirmation dialog, or has left the page. */
     'Toggle Schedule Failure': props<{ sessionId: number; view: ScheduleToggleView; error?: unknown }>(),
   },
 });

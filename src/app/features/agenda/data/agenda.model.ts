@@ -49,7 +49,7 @@ export interface FilterOptions {
 }
 
 export interface AgendaFilter {
-  /** Comes from the URL, so it can be any text. All values but "additive" count as subtractive. */
+  /** Comes from the URL, so it can be any string. Any value other than "additive" counts as subtractive. */
   filterMode?: string;
   /** Track ids. */
   filters: number[];

@@ -1,7 +1,7 @@
 import { containsText } from '@core/util/text/contains-text';
 import { createSelector } from '@ngrx/store';
 import { defaultFilter, isEmptyFilter, passesFilter } from './agenda-filter';
-import { LOADING, type AgendaModuleState } from './agenda-module.reducer';
+import { LOADING_SESSION_SET, type AgendaModuleState } from './agenda-module.reducer';
 import type { AgendaQuery } from './agenda-query';
 import { AgendaTabEnum, AgendaViewEnum } from './agenda.model';
 import { agendaFeature } from './agenda.reducer';
@@ -17,7 +17,10 @@ function field<Name extends keyof AgendaModuleState>(name: Name) {
   return createSelector(selectState, (state) => state[name]);
 }
 
-const selectDay = createSelector(selectState, ({ dateStates, currentDate = 0 }) => dateStates[currentDate] ?? LOADING);
+const selectDay = createSelector(
+  selectState,
+  ({ dateStates, currentDate = 0 }) => dateStates[currentDate] ?? LOADING_SESSION_SET,
+);
 
 /** In the list, a search shows the server's results from all days. In the calendar, it only filters the visible day. */
 const selectShowsSearchResults = createSelector(

@@ -8,8 +8,8 @@ type Groupable = Pick<SessionListItem, 'location' | 'tracks'>;
 
 export interface SessionColumn<Session> {
   /**
-   * The name of a location or track. For the last column, which contains the sessions without a location or track, a
-   * translation key.
+   * The name of a location or track. The column for sessions without a location or track comes last, and has a
+   * translation key instead.
    */
   title: string;
   sessions: Session[];

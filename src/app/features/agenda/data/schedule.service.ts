@@ -26,7 +26,7 @@ export class ScheduleService {
   private readonly api = inject(AgendaApiService);
   private readonly appName = injectAppName();
   private readonly loginPrompt = inject(LoginPromptService);
-  private readonly peopleApi = inject(AuthenticationApiService);
+  private readonly authenticationApi = inject(AuthenticationApiService);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly personalAgenda = inject(Store).selectSignal(selectPersonalAgenda);
   private readonly toast = inject(ToastService);
@@ -35,8 +35,8 @@ export class ScheduleService {
   readonly writes = new WriteQueue();
 
   /**
-   * Adds the session, or removes it if it is in the schedule, once `confirm` has emitted. If the user isn't logged in,
-   * prompts them to log in instead.
+   * When `confirm` emits, adds the session to the schedule, or removes it if it is already there. If the user isn't
+   * logged in, prompts them to log in instead.
    */
   toggle(
     { id: sessionId, title }: { id: number; title?: string },
@@ -71,7 +71,7 @@ export class ScheduleService {
    * otherwise `undefined`.
    */
   private findPlaces(sessionId: number, attending: boolean): Observable<SessionPlaces | undefined> {
-    return this.peopleApi
+    return this.authenticationApi
       .getAuthenticatedPerson(this.appName())
       .pipe(
         switchMap(({ personal_agenda }) =>

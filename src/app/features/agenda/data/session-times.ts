@@ -31,7 +31,7 @@ export function findCurrentSession<Session extends TimeRange>(
 
 /**
  * Like `findCurrentSession`, for the sessions in the user's schedule. Assumes that the user stays in each session until
- * it ends. But the user leaves a session of over four hours, such as an exhibition, when another session begins.
+ * it ends, but leaves a session of over four hours, such as an exhibition, when another session begins.
  */
 export function findCurrentOwnSession<Session extends TimeRange>(
   sessions: readonly Session[],

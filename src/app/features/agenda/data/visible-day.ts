@@ -11,8 +11,8 @@ const DAY_START_MS = 4 * 60 * 60 * 1000;
 const isFromToday = (time: number) => isSameLocalDay(time - DAY_START_MS, Date.now() - DAY_START_MS);
 
 /**
- * Returns a getter for the day to show after a reload: the visible day, or `undefined` if the user selected that day
- * before last night. So a page that was open overnight shows the new day in the morning.
+ * Returns a getter for the day to show after a reload: the selected day, or `undefined` if it was selected before
+ * today. So a page that was open overnight shows the new day in the morning.
  */
 export function injectVisibleDay(select: (state: object) => number | undefined): () => number | undefined {
   const selection = toSignal(
@@ -25,14 +25,14 @@ export function injectVisibleDay(select: (state: object) => number | undefined):
 }
 
 /**
- * The time at which a page was shown, for the state of its history entry. If a phone reloads the page after a night,
- * this state still exists.
+ * Creates the history state that stores when a page was shown. This state survives a reload, for example when a phone
+ * reloads the page the next morning.
  */
 export const createShownAtState = () => ({ shownAt: Date.now() });
 
 /**
- * Whether a night has passed since the page was last visible, for a page that the user reopens with the browser's Back,
- * Forward or reload button.
+ * Returns a function that checks whether the user has returned to a page that was last shown on an earlier day: with
+ * the Back or Forward button or, if the page stores `createShownAtState`, through a reload.
  */
 export function injectHasDayPassed(): () => boolean {
   const closedAt = keepPageState('shown at', () => Date.now());

@@ -21,8 +21,8 @@ interface SessionItem extends CalendarItem {
     <pv-calendar
       [date]="date()"
       [groups]="groups()"
-      [attending]="personalAgenda()"
-      [busy]="togglingSessionsInProgress()"
+      [attendingIds]="personalAgenda()"
+      [busyIds]="togglingSessionsInProgress()"
       [resetKey]="resetKey()"
       (itemClick)="sessionClick.emit($event.session)"
       (ticketClick)="ticketClick.emit($event.session)"
@@ -63,7 +63,10 @@ export class AgendaCalendarComponent {
     }));
   });
 
-  /** Reuses the item of an unchanged session, so that its card isn't redrawn when another session's places change. */
+  /**
+   * Reuses the item of an unchanged session, so that its card isn't rendered again when another session's places
+   * change.
+   */
   private withTicket(session: SessionListItem): SessionItem {
     const item = this.ticketItems.get(session) ?? toItem(session);
     item.ticket ??= { places: placesLeft(session) };

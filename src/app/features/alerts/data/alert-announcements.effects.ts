@@ -98,7 +98,7 @@ export class AlertAnnouncementsEffects {
     { dispatch: false },
   );
 
-  /** Shows the number of unread alerts once after the start, when both the alerts and the count have loaded. */
+  /** Shows the number of unread alerts once per visit, when both the alerts and the count have loaded. */
   readonly showDigest$ = createEffect(
     () =>
       this.actions$.pipe(

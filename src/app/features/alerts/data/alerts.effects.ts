@@ -45,8 +45,8 @@ export class AlertsEffects {
     this.actions$.pipe(
       ofType(AlertsActions.incrementNotificationsBadge, AlertsActions.decrementNotificationsBadge),
       startWith(undefined),
-      // Restarts the request when a notification arrives or is read, because the response may not include this change.
-      // First waits until the server has stored the user's pending changes.
+      // Restarts the request when a notification arrives or is read, because the response might not include this
+      // change. First waits until the server has stored the user's pending changes.
       switchMap(() => {
         const unread$ = this.api.getPagedNotifications(app, { read: false });
         return this.api.writes.afterPendingWrites(this.api.writes.readUpToDate(unread$));
@@ -73,8 +73,8 @@ export class AlertsEffects {
     return createEffect(() =>
       readLive({
         on: [trigger],
-        // A new alert causes no reload, because its realtime messages contain the alert and raise the count.
-        changes: () => this.api.changedInOtherTab(this.appName()),
+        // A new alert causes no reload, because its realtime messages contain the alert and increment the count.
+        changes: () => this.api.changesInOtherTab(this.appName()),
         seenIn: () => seenIn,
         read: (_, app) =>
           this.authentication.hasAppAccessAndAuthenticated().pipe(

@@ -8,8 +8,8 @@ interface AlertsState {
   currentTab: AlertsTabEnum | undefined;
   unreadNotificationCount: number;
   /**
-   * Whether the unread count includes an alert or another inbox row, keyed by `keyOf`. False for alerts that were read
-   * in this tab, and for popups that have just arrived.
+   * Whether each inbox row is included in the unread count, by the key from `keyOf`. `false` for alerts that were read
+   * in this browser tab, and for popups that have just arrived.
    */
   counted: Readonly<Record<string, boolean>>;
   /** Newest first. */
@@ -38,7 +38,7 @@ function changeCount(change: number, state: AlertsState): AlertsState {
 const keyOf = (alertId?: number, id?: number) => String(alertId ?? `row ${id}`);
 
 /**
- * Raises the unread count only once for each alert, although two messages may announce it: one for the alert, and one
+ * Increments the unread count only once for each alert, even if two messages announce it: one for the alert, and one
  * for its inbox row. After a lost connection, these messages may arrive when the alert has already been counted or
  * read.
  */
@@ -48,10 +48,10 @@ function countOnce(state: AlertsState, key: string): AlertsState {
 }
 
 /**
- * Marks an alert as read. Lowers the unread count only once for each alert, although the user can read it in its popup,
- * on its card and in the inbox.
+ * Marks an alert as read. Decrements the unread count only once for each alert, even if the user reads it in several
+ * places: in its popup, on its card and in the inbox.
  */
-function readAlert(state: AlertsState, id: number): AlertsState {
+function withReadAlert(state: AlertsState, id: number): AlertsState {
   const alerts = adapter.updateOne({ id, changes: { read: true } }, state.alerts);
   if (state.counted[id] === false) return { ...state, alerts };
   return changeCount(-1, { ...state, alerts, counted: { ...state.counted, [id]: false } });
@@ -82,7 +82,7 @@ export const alertsFeature = createFeature({
     })),
     on(AlertsActions.incrementNotificationsBadge, (state, { alertId, id }) => countOnce(state, keyOf(alertId, id))),
     on(AlertsActions.decrementNotificationsBadge, (state) => changeCount(-1, state)),
-    on(AlertsApiActions.markAlertAsReadSuccess, (state, { alert }) => readAlert(state, alert.id)),
+    on(AlertsApiActions.markAlertAsReadSuccess, (state, { alert }) => withReadAlert(state, alert.id)),
     on(AlertsApiActions.markAllAsReadSuccess, AlertsApiActions.archiveAllSuccess, (state) => ({
       ...state,
       alerts: adapter.map((alert) => ({ ...alert, read: true }), state.alerts),

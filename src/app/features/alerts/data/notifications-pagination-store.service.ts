@@ -48,7 +48,7 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
   private readonly facade = inject(AlertsFacadeService);
   private readonly reader = inject(LiveReader);
 
-  /** Whether a request is pending whose response will replace the visible rows instead of adding to them. */
+  /** Whether the response to a pending request will replace the visible rows instead of adding to them. */
   readonly isSearching = computed(() => this.isLoading() && this.query().page === 1 && this.status() !== 'loading');
 
   constructor() {
@@ -76,7 +76,7 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
       });
   }
 
-  /** Clears the rows first, so that one tab never shows another tab's rows. */
+  /** Clears the rows first, so that a tab of the page never shows another tab's rows. */
   applyFilter(filter: Partial<InboxFilter>): void {
     this.initialise({ ...this.query(), ...filter, page: 1 });
   }
@@ -126,16 +126,16 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
   }
 
   /**
-   * Reloads the newest rows when messages may have been missed. Keeps the list's older rows. Adds new rows, and removes
-   * those that the user has archived on another device.
+   * Reloads the newest rows when realtime messages may have been missed, or when another browser tab has changed the
+   * inbox. Keeps the list's older rows. Adds new rows, and removes those that the user has archived elsewhere.
    */
   private followInboxChanges(): Observable<InboxChanges> {
     return this.requestedQueries.pipe(
       map(({ page, limit = 20, search = '', ...filter }) => ({ ...filter, limit, search })),
       distinctUntilChanged((one, other) => isDeepEqual(one, other)),
       switchMap((filter) =>
-        this.reader.follow({
-          changes$: this.api.changedInOtherTab(this.appName()),
+        this.reader.watchRecord({
+          changes$: this.api.changesInOtherTab(this.appName()),
           read: () => of(NO_CHANGES),
           reload: () => {
             const currentRows = this.rows();
@@ -149,7 +149,7 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
     );
   }
 
-  /** Applies the response even if the page has been closed meanwhile. */
+  /** Applies the response even if the user has left the page in the meantime. */
   private write(record: number | 'all', change: string, request$: Observable<unknown>, onSuccess: () => void): void {
     this.api.writes.send({
       record,
@@ -160,8 +160,8 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
   }
 
   /**
-   * Changes a row, or removes it if it no longer belongs in the visible list. During the request, the user may have
-   * switched to another list.
+   * Changes a row, or removes it if it no longer belongs in the list that is visible now. The user may have switched to
+   * another list during the request.
    */
   private changeRow(id: number, change: Partial<InboxFilter>): void {
     const query = this.query();

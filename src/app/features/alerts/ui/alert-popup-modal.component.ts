@@ -52,7 +52,7 @@ export class AlertPopupModalComponent {
 
   /**
    * Closes the popup and marks the alert as read. But if a mandatory survey has failed, the alert stays unread, so that
-   * the popup opens again at the next start. If the survey no longer exists, the alert is marked as read.
+   * the popup opens again on the next visit. If the survey no longer exists, the alert is marked as read.
    */
   protected close(): void {
     if (this.isSurveyMandatory() && this.surveyFailed() !== 'for good') this.overlay.close();

@@ -4,7 +4,7 @@ import { apiPath } from '@core/api/http/api-path';
 import type { MfaDevice, MfaProof, MfaQrCode } from '@core/authentication/mfa.model';
 import { WriteQueue } from '@core/data/writing/write-queue';
 
-/** The logged-in user's second factors. */
+/** Manages the logged-in user's authenticator devices, and sends and checks one-time codes. */
 @Service()
 export class MfaApiService {
   private readonly api = inject(ApiClient);

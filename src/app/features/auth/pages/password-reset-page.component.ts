@@ -26,7 +26,7 @@ import { PasswordResetFormComponent } from '../ui/password-reset-form/password-r
   `,
 })
 export class PasswordResetPageComponent {
-  /** From the query of the e-mailed link. */
+  /** `uid` and `token` are query parameters of the e-mailed link. */
   readonly uid = input<string>();
   readonly token = input<string>();
 

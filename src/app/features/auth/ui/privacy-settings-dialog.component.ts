@@ -49,7 +49,7 @@ const CHOICES: Choice[] = [
   },
 ];
 
-/** The dialog's result contains all five settings. Settings that the event doesn't offer keep their initial value. */
+/** The dialog returns all five settings. Those that the event doesn't offer keep their initial value. */
 @Component({
   selector: 'pv-privacy-settings-dialog',
   imports: [IonButton, ModalComponent, ReactiveFormsModule, SettingCheckboxComponent, TranslatePipe],

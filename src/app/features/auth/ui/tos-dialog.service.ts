@@ -36,7 +36,7 @@ export class TosDialogService {
    * dialog.
    */
   showTosDialog(appUrl: string): Promise<boolean | undefined> {
-    return firstValueFrom(this.tosDialog(appUrl));
+    return firstValueFrom(this.openTosDialog(appUrl));
   }
 
   showPrivacySettingsDialog(
@@ -67,7 +67,7 @@ export class TosDialogService {
     );
   }
 
-  private tosDialog(appUrl: string): Observable<boolean | undefined> {
+  private openTosDialog(appUrl: string): Observable<boolean | undefined> {
     return this.overlays.openModal({
       component: () => import('./tos-dialog/tos-dialog.component').then((file) => file.TosDialogComponent),
       inputs: { appUrl },
@@ -94,7 +94,7 @@ export class TosDialogService {
       filter(Boolean),
       map(() => 'elsewhere' as const),
     );
-    return merge(this.tosDialog(app.url_name), acceptedInOtherTab$).pipe(
+    return merge(this.openTosDialog(app.url_name), acceptedInOtherTab$).pipe(
       take(1),
       switchMap((accepted) => {
         if (accepted === undefined)
@@ -107,8 +107,8 @@ export class TosDialogService {
   }
 
   /**
-   * Emits once the terms load, after as many attempts as necessary. The dialog can then open again for a user who
-   * closed it because the terms had failed to load.
+   * Retries until the terms have loaded, then emits. The dialog can then open again for a user who closed it because
+   * the terms had failed to load.
    */
   private whenReadable(appUrl: string): Observable<unknown> {
     return this.readRetry.nextAttempt(undefined, 1).pipe(

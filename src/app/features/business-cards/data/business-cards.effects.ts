@@ -4,7 +4,7 @@ import { readLatest } from '@core/data/loading/read-latest';
 import { isOutcomeUnknown } from '@core/data/writing/send-or-find';
 import { write } from '@core/data/writing/write';
 import { ToastService } from '@core/overlays/notifications/toast.service';
-import { exchangeBusinessCard, openExchangeModal } from '@core/people/contact.actions';
+import { exchangeBusinessCard, openCardExchangeModal } from '@core/people/contact.actions';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { exhaustMap, filter, map, takeUntil, tap } from 'rxjs';
 import { BusinessCardsApiService } from './business-cards-api.service';
@@ -45,7 +45,7 @@ export class BusinessCardsEffects {
 
   readonly openExchangeModal$ = createEffect(() =>
     this.actions$.pipe(
-      ofType(openExchangeModal),
+      ofType(openCardExchangeModal),
       exhaustMap(({ personId, isCompany }) =>
         this.modals.openExchangeBusinessCardModal(personId).pipe(
           filter(Boolean),
@@ -68,7 +68,7 @@ export class BusinessCardsEffects {
           map(() => BusinessCardsActions.exchangeBusinessCardSuccess()),
         ),
       failure: BusinessCardsActions.exchangeBusinessCardFailure,
-      // If no response confirms that the card was sent, the toast says so. The user can't check that, because the
+      // If it is unknown whether the card was sent, the toast says so. The user can't find out otherwise, because the
       // server lists only received requests.
       reportFailure: (error) =>
         this.toastService.errorUnlessShown(error, isOutcomeUnknown(error) ? 'TOAST_NO_ANSWER' : undefined),

@@ -23,8 +23,8 @@ export const businessCardsFeature = createFeature({
     on(BusinessCardsActions.getMyCardDesignSuccess, (state, { design }) => ({ ...state, design })),
     on(BusinessCardsActions.getMyCardDesignFailure, (state) => ({ ...state, designFailed: true })),
     on(BusinessCardsActions.getSocialInfoSuccess, (state, { socialInfo }) => ({ ...state, socialInfo })),
-    // Removes the links after the profile has been saved, so that they are reloaded. Even a failed save may have
-    // changed some of them.
+    // Removes the social media links after each save of the profile, so that they are reloaded. Even a failed save may
+    // have changed some of them.
     on(UserProfileApiActions.updateProfileSuccess, UserProfileApiActions.updateProfileFailure, (state) => ({
       ...state,
       socialInfo: null,

@@ -21,15 +21,15 @@ interface Keyed {
 }
 
 export const EMPTY_LIST: OffsetList<never> = { rows: [], loading: false, failed: false, offset: 0, total: 0 };
-export const PAGE_REQUESTED = { loading: true, failed: false };
-export const PAGE_FAILED = { loading: false, failed: true };
+export const PAGE_REQUESTED_STATE = { loading: true, failed: false };
+export const PAGE_FAILED_STATE = { loading: false, failed: true };
 
 export function hasRow(list: OffsetList<Keyed>, { id }: Keyed): boolean {
   return list.rows.some((row) => row.id === id);
 }
 
 /** Appends the page's new rows. Rows that the list already has stay unchanged. */
-export function rowsAdded<Row extends Keyed>(list: OffsetList<Row>, page: TablePage<Row>): OffsetList<Row> {
+export function withAddedRows<Row extends Keyed>(list: OffsetList<Row>, page: TablePage<Row>): OffsetList<Row> {
   return {
     rows: [...list.rows, ...page.results.filter((row) => !hasRow(list, row))],
     loading: false,
@@ -39,12 +39,12 @@ export function rowsAdded<Row extends Keyed>(list: OffsetList<Row>, page: TableP
   };
 }
 
-export function rowsMerged<Row extends Keyed>(list: OffsetList<Row>, changed: Row[]): OffsetList<Row> {
+export function withMergedRows<Row extends Keyed>(list: OffsetList<Row>, changed: Row[]): OffsetList<Row> {
   return { ...list, rows: list.rows.map((row) => ({ ...row, ...changed.find(({ id }) => id === row.id) })) };
 }
 
-/** Removes the row. Lowers the next page's offset, too, because the server's list is now one row shorter. */
-export function rowRemoved<Row extends Keyed>(list: OffsetList<Row>, id: number): OffsetList<Row> {
+/** Removes the row. Also decrements the next page's offset, because the server's list is now one row shorter. */
+export function withoutRow<Row extends Keyed>(list: OffsetList<Row>, id: number): OffsetList<Row> {
   if (!hasRow(list, { id })) return list;
   return {
     ...list,

@@ -41,7 +41,7 @@ import { ChatActions, ChatApiActions, ChatDetailActions, ChatListActions, ChatPo
 import type { ChatMessage, ChatPeer, ChatPlace } from './chat.model';
 import { chatFeature } from './chat.reducer';
 
-/** The storage key for the id of the message that was read last. */
+/** The storage key for the id of the last message that the user has read. */
 const lastReadKey = (appName: string) => `${appName}-chat-read`;
 
 /** Loads the open chats, marks their messages as read, and sends messages. */
@@ -52,13 +52,13 @@ export class ChatDetailEffects {
   private readonly appName = injectAppName();
   private readonly drafts = injectChatDrafts();
   private readonly facade = inject(ChatFacadeService);
-  private readonly failedPage = inject(FailedPageService);
+  private readonly failedPageService = inject(FailedPageService);
   private readonly peopleApi = inject(PeopleApiService);
   private readonly reader = inject(LiveReader);
   private readonly storage = inject(StorageService);
   private readonly store = inject(Store);
   private readonly toasts = inject(ToastService);
-  private readonly unsentText = inject(UnsentTextService);
+  private readonly unsentTextWarning = inject(UnsentTextService);
 
   private readonly state = this.store.selectSignal(chatFeature.selectChatState);
   private readonly me$ = inject(AuthenticationFacadeService).getAuthenticatedPerson();
@@ -85,8 +85,8 @@ export class ChatDetailEffects {
   );
 
   /**
-   * If the other person was deleted, the chat can't open and would stay unread. So the attempt to open the chat marks
-   * it as read.
+   * If the other person was deleted, a chat can't open and would stay unread. This marks it as read when the user tries
+   * to open it.
    */
   readonly markReadWithoutPeer$ = createEffect(() =>
     this.actions$.pipe(
@@ -123,7 +123,10 @@ export class ChatDetailEffects {
     }),
   );
 
-  /** Marks chats as read that the user has read in another tab, because the server sends no message about this. */
+  /**
+   * Marks chats as read that the user has read in another browser tab, because the server sends no realtime message
+   * about this.
+   */
   readonly syncReadAcrossTabs$ = createEffect(() =>
     this.me$.pipe(
       filter(Boolean),
@@ -147,7 +150,7 @@ export class ChatDetailEffects {
         this.drafts
           .deliver(chatId, sent, this.api.sendMessage(app, chatId, sent.text), this.findCopy(app, chatId, sent))
           .pipe(
-            tap({ error: (error: unknown) => this.reportUnsent(chatId, error) }),
+            tap({ error: (error: unknown) => this.reportUnsentMessage(chatId, error) }),
             map((message) => ChatApiActions.sendMessageSuccess({ message })),
           ),
       failure: ChatApiActions.sendMessageFailure,
@@ -165,14 +168,14 @@ export class ChatDetailEffects {
   );
 
   readonly dismissUnsentWarning$ = createSideEffect([ChatDetailActions.enter], ({ chatId }) =>
-    this.unsentText.dismiss(`in chat ${chatId}`),
+    this.unsentTextWarning.dismiss(`in chat ${chatId}`),
   );
 
   constructor() {
     inject(CustomNotificationRulesService).isFromChatPartner = (title) => {
       const { chats, details } = this.state();
-      // The notification's title contains only the sender's name. If several people have this name, the sender is
-      // unknown, so returns `false`.
+      // A notification's title identifies the sender only by name. If several people in the user's chats have this
+      // name, the sender is unknown, and this returns `false`.
       const chatsWithName = chats.filter(({ id }) => {
         const name = fullName(this.peerOf(id));
         return name && title.includes(name);
@@ -181,7 +184,7 @@ export class ChatDetailEffects {
     };
   }
 
-  /** After a lost response, looks for the sent message among the realtime messages first, and then on the server. */
+  /** Finds the server's copy of a message whose response was lost: in the store, or else with a request. */
   private findCopy(app: string, chatId: number, sent: OutgoingMessage): Observable<ChatMessage | undefined> {
     const copyAmong = (messages: readonly ChatMessage[] = []) =>
       this.drafts.findCopy(chatId, sent, this.ownMessagesIn(messages));
@@ -191,14 +194,14 @@ export class ChatDetailEffects {
     });
   }
 
-  private reportUnsent(chatId: number, error: unknown): void {
+  private reportUnsentMessage(chatId: number, error: unknown): void {
     if (this.isVisible(chatId)) {
       this.toasts.errorUnlessShown(error);
       return;
     }
-    this.unsentText.show(`in chat ${chatId}`, {
+    this.unsentTextWarning.show(`in chat ${chatId}`, {
       to: this.peerOf(chatId),
-      texts: () => this.drafts.returnedToField(chatId).map(({ text }) => text),
+      texts: () => this.drafts.failedMessages(chatId).map(({ text }) => text),
       action: ChatListActions.goToChat({ chatId }),
     });
   }
@@ -235,8 +238,9 @@ export class ChatDetailEffects {
 
   private followChat(place: ChatPlace, chatId: number): Observable<Action> {
     const isPage = place === 'page';
-    const chat$ = this.reader.follow<never, Action>({
-      // No change causes a reload, because realtime messages update the store.
+    const chat$ = this.reader.watchRecord<never, Action>({
+      // New messages cause no reload, because they update the store. `LiveReader` still reloads the chat if messages
+      // may have been missed.
       changes$: NEVER,
       read: () => this.readDetail(place, chatId),
       failure: (error) => {
@@ -247,14 +251,14 @@ export class ChatDetailEffects {
       },
       suppressErrorToast: true,
     });
-    return isPage ? this.failedPage.watch(chat$) : chat$;
+    return isPage ? this.failedPageService.watch(chat$) : chat$;
   }
 
   private readDetail(place: ChatPlace, chatId: number) {
     const app = this.appName();
-    // If the app starts with the chat's URL, the chat may load before the user's own record.
+    // Waits for the user's own record, which may load after the chat if the app was opened at the chat's URL.
     const me$ = this.me$.pipe(first(Boolean));
-    // If the list of chats has loaded, the other person's id is known, so that person can be fetched in parallel.
+    // If the list of chats has loaded, the other person's id is already known, and their record is fetched in parallel.
     const listedPeer = this.peerOf(chatId);
     const listedPerson$ = listedPeer ? this.peopleApi.getPerson(app, listedPeer.id) : of(undefined);
     return forkJoin([this.api.getChat(app, chatId), this.api.getMessages(app, chatId), listedPerson$, me$]).pipe(

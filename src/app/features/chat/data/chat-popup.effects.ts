@@ -12,7 +12,7 @@ export class ChatPopupEffects {
   private readonly popup = inject(ChatPopupService);
   private readonly toastService = inject(ToastService);
 
-  /** Shows the popup while it is open according to the store. So clearing the store also closes the popup. */
+  /** Shows the popup as long as the store says that it is open. Clearing the store therefore closes the popup, too. */
   readonly showPopup$ = createEffect(() =>
     this.facade.getPopupOpen().pipe(switchMap((open) => (open ? this.show() : EMPTY))),
   );

@@ -19,7 +19,7 @@ export function otherPeer({ peers }: ChatRecord, myId: number | undefined): Chat
   return peers.find(({ id }) => id !== myId);
 }
 
-/** Uses only the server's list of readers, even for the user's own messages. */
+/** Whether the last message is unread depends only on `read_by`, even if the user sent the message. */
 export function isUnread({ r_last_message }: ChatRecord, myId: number): boolean {
   return !!r_last_message && !r_last_message.read_by.includes(myId);
 }

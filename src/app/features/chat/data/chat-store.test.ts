@@ -39,7 +39,7 @@ function message(id: number, chat: number, fields: Partial<ChatMessage> = {}): C
   };
 }
 
-/** Creates a chat with the person who has the same id. */
+/** Creates a chat between `me` and a person who has the same id as the chat. */
 function chat(id: number, last: ChatMessage | null = null, first_name = 'Tom', last_name = 'Lindqvist'): ChatRecord {
   return { id, peers: [{ id, first_name, last_name }, me], r_last_message: last };
 }

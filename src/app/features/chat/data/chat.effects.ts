@@ -63,13 +63,13 @@ export class ChatEffects {
   private readonly hasAccess = this.store.selectSignal(AuthenticationSelectors.selectHasAppAccessAndAuthenticated);
   private readonly me = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly state = this.store.selectSignal(chatFeature.selectChatState);
-  private readonly lastOpenChat = toSignal(this.actions$.pipe(ofType(openChat)));
+  private readonly lastOpenChatAction = toSignal(this.actions$.pipe(ofType(openChat)));
 
   readonly fetchOrClearChats$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AppCoreActions.initialiseAppSuccess),
-      // Clears the chats when the user's access ends. But doesn't clear them before access begins, because the URL may
-      // have opened a chat already.
+      // Clears the chats when the user loses access. Doesn't clear them before the user first gains access, because the
+      // app may have been opened at a chat's URL.
       switchMap(() => this.authentication.hasAppAccessAndAuthenticated().pipe(skipWhile((hasAccess) => !hasAccess))),
       switchMap((hasAccess) => (hasAccess ? this.fetchWhenNeeded() : of(ChatActions.clearChat()))),
     ),
@@ -87,8 +87,8 @@ export class ChatEffects {
     readLive({
       on: [ChatActions.fetchChats],
       until: [ChatActions.clearChat],
-      // Realtime messages update the list, but don't say what the user has read on another device. After missed
-      // messages, the list reloads sooner if a chat or the list is visible.
+      // Realtime messages update the list, except for what the user has read on another device. If messages were
+      // missed, the list reloads: soon if a chat or the list is visible, and later if only the unread badge is.
       seenIn: () => (this.isChatVisible() ? 'page' : 'badge'),
       read: (_, app) => this.api.getChats(app).pipe(map((chats) => ChatApiActions.getChatsSuccess({ chats }))),
       failure: ChatApiActions.getChatsFailure,
@@ -156,15 +156,15 @@ export class ChatEffects {
   );
 
   /**
-   * Opens the new chat, unless the user has opened another page or chat during the request. But the popup opens over
-   * any page.
+   * Opens the new chat, unless the user has opened another page or chat in the meantime. If chats open in the popup, a
+   * change of page doesn't matter.
    */
   readonly navigateToNewChat$ = createEffect(() =>
     this.actions$.pipe(
       ofType(ChatApiActions.createChatSuccess),
       concatLatestFrom(() => this.popup.usePopup()),
       filter(([{ chat }, usePopup]) => {
-        const requested = this.lastOpenChat();
+        const requested = this.lastOpenChatAction();
         const isOnSamePage = location.href === requested?.page && !this.router.currentNavigation();
         // The popup takes the focus, so don't open it while the user is typing.
         return chat.peers.some(({ id }) => id === requested?.personId) && (usePopup ? !isFieldFocused() : isOnSamePage);

@@ -3,7 +3,7 @@ import type { PersonInline } from '@core/people/person-inline.model';
 export interface ChatMessage {
   id: number;
   chat: number;
-  /** The id of a person. `read_by` contains such ids, too. */
+  /** The sender's person id. `read_by` contains person ids, too. */
   sender: number;
   /** Plain text. */
   text: string;

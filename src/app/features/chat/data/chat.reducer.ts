@@ -32,8 +32,8 @@ const initialState: ChatState = {
 };
 
 /**
- * Adds or updates chats. Keeps a last message from the store if it is newer than the response, because it may have
- * arrived during the request.
+ * Adds or updates chats. If a stored last message is newer than the loaded one, keeps the stored one, because it may
+ * have arrived during the request.
  */
 function withChats(state: ChatState, loadedChats: ChatRecord[]): ChatState {
   const chats = new Map(state.chats.map((chat) => [chat.id, chat]));
@@ -84,8 +84,8 @@ export const chatFeature = createFeature({
 
     on(ChatDetailActions.enter, (state, { place, chatId }) => {
       const isOpen = Object.values(state.details).some((detail) => detail?.chatId === chatId);
-      // Unless the chat is open already, clears its messages, which are then reloaded. Messages that arrive meanwhile
-      // are merged into the response.
+      // Clears the chat's messages, which are about to be reloaded, unless the chat is already open on the page or in
+      // the popup. Messages that arrive during the reload are merged with the response.
       return withDetail(isOpen ? state : withMessages(state, chatId, [], []), place, { chatId });
     }),
     on(ChatDetailActions.leave, (state, { place }) => withDetail(state, place, null)),

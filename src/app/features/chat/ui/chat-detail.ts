@@ -24,7 +24,7 @@ export class ChatDetail {
   readonly me = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
   readonly isSending = computed(() => this.drafts.inFlight(this.chatId()).length > 0);
   /** The messages that are being sent and aren't in the history yet. */
-  readonly outgoing = computed(() => {
+  readonly outgoingMessages = computed(() => {
     const ownMessages = this.view().lines.flatMap(({ message, sentByPeer }) => (sentByPeer ? [] : message));
     const sending = this.drafts.inFlight(this.chatId());
     const stored = matchStoredMessages(sending, ownMessages);

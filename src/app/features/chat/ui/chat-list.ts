@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { SearchService } from '@core/data/search/search.service';
-import { restoredSearch } from '@core/navigation/history/restored-search';
+import { injectSearchControl } from '@core/navigation/history/restored-search';
 import { ChatFacadeService } from '../data/chat-facade.service';
 import { ChatListActions } from '../data/chat.actions';
 import { CHAT_PLACE } from './chat-place.token';
@@ -14,7 +14,7 @@ export class ChatList {
   private readonly facade = inject(ChatFacadeService);
   private readonly place = inject(CHAT_PLACE);
 
-  readonly search = restoredSearch(`chats in the ${this.place}`);
+  readonly search = injectSearchControl(`chats in the ${this.place}`);
   readonly view = toSignal(this.facade.getListView(this.place), { requireSync: true });
 
   constructor() {

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { UrlUtilityService } from '@core/content/links/url-utility.service';
 import { readLatest } from '@core/data/loading/read-latest';
-import { openChat, openExchangeModal } from '@core/people/contact.actions';
+import { openCardExchangeModal, openChat } from '@core/people/contact.actions';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { MEETING_BOOKING_QUERY_PARAMS, ROUTE_PATHS, USER_ROUTE_PATHS } from '@core/routing/route-paths';
 import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
@@ -53,7 +53,7 @@ export class CompanyDetailPageEffects {
   );
 
   /**
-   * Fetches whether a meeting with a representative can be booked. Only the meeting button waits for the response. If
+   * Checks whether a meeting with a representative can be booked. Only the meeting button waits for the response. If
    * the request fails, that button is hidden.
    */
   readonly bookableRepresentatives$ = createEffect(() =>
@@ -100,7 +100,7 @@ export class CompanyDetailPageEffects {
 
   readonly openExchangeBusinessCardModal$ = createEffect(() =>
     this.fieldOn(CompanyDetailPageActions.openExchangeBusinessCardModal, 'main_representative').pipe(
-      map((personId) => openExchangeModal({ personId, isCompany: true })),
+      map((personId) => openCardExchangeModal({ personId, isCompany: true })),
     ),
   );
 

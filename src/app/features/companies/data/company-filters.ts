@@ -10,7 +10,7 @@ interface Listing {
   companies?: CompanyListItem[];
   companyGroups?: CompanyGroup[];
   searchTerm?: string;
-  /** Set to list only this group's companies. */
+  /** If set, only this group's companies are listed. */
   groupId?: string;
 }
 

@@ -11,7 +11,6 @@ export interface CompanyGroup {
   label: string;
 }
 
-/** A company in a list. */
 export interface CompanyListItem {
   id: number;
   company_name: string;

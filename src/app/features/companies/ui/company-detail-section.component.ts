@@ -27,6 +27,6 @@ import { TranslatePipe } from '@ngx-translate/core';
   `,
 })
 export class CompanyDetailSectionComponent {
-  /** A translation key or a plain text. */
+  /** A translation key or plain text. */
   readonly header = input<string>();
 }

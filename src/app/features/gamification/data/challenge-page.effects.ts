@@ -23,9 +23,9 @@ export class ChallengePageEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
   private readonly api = inject(GamificationApiService);
-  private readonly codes = inject(CodeResultService);
-  private readonly details = inject(Store).selectSignal(gamificationFeature.selectChallengeDetail);
-  private readonly lateOutcome = inject(LateOutcomeService);
+  private readonly codeResults = inject(CodeResultService);
+  private readonly challengeDetails = inject(Store).selectSignal(gamificationFeature.selectChallengeDetail);
+  private readonly lateOutcomeService = inject(LateOutcomeService);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
   readonly getChallengePageData$ = createEffect(() =>
@@ -55,12 +55,12 @@ export class ChallengePageEffects {
       key: ({ challengeId }) => challengeId,
       canResend: true,
       send: ({ challengeId, answer }, appName) =>
-        this.codes
+        this.codeResults
           .getResult(
             appName,
             challengeId,
             this.api.submitSingleChallenge(appName, challengeId, answer, {
-              isLimited: !!this.details()[challengeId]?.attempts_limit,
+              isLimited: !!this.challengeDetails()[challengeId]?.attempts_limit,
             }),
             this.loadedChallenges(challengeId),
           )
@@ -76,7 +76,7 @@ export class ChallengePageEffects {
       ofType(GamificationApiActions.submitChallengeAnswerSuccess),
       filter(
         ({ response, challengeId }) =>
-          !this.lateOutcome.showToastIfUserLeft(response, GAMIFICATION_ROUTE_PARAMS.challengeId, challengeId),
+          !this.lateOutcomeService.showToastIfUserLeft(response, GAMIFICATION_ROUTE_PARAMS.challengeId, challengeId),
       ),
       map(({ response, challengeId }) =>
         NavigationActions.goToAppPage({
@@ -89,7 +89,7 @@ export class ChallengePageEffects {
   );
 
   private loadedChallenges(challengeId: number): Challenge[] {
-    const challenge = this.details()[challengeId];
+    const challenge = this.challengeDetails()[challengeId];
     return challenge ? [challenge] : [];
   }
 }

@@ -12,21 +12,25 @@ export class ChallengeResponsePageEffects {
   readonly goToChallengePage$ = createEffect(() =>
     this.actions$.pipe(
       ofType(ChallengeResponsePageActions.goToChallenge),
-      map(({ challengeId }) => NavigationActions.goToAppPage(this.replaceWith(ROUTE_PATHS.challenge, challengeId))),
+      map(({ challengeId }) =>
+        NavigationActions.goToAppPage(this.replacementTarget(ROUTE_PATHS.challenge, challengeId)),
+      ),
     ),
   );
 
   readonly goToGamificationPage$ = createEffect(() =>
     this.actions$.pipe(
       ofType(ChallengeResponsePageActions.goToChallengeList),
-      map(({ moduleId }) => NavigationActions.goToAppModule(this.replaceWith(moduleId, MODULE_ROUTE_PATHS.challenge))),
+      map(({ moduleId }) =>
+        NavigationActions.goToAppModule(this.replacementTarget(moduleId, MODULE_ROUTE_PATHS.challenge)),
+      ),
     ),
   );
 
   readonly goToHome$ = createEffect(() =>
     this.actions$.pipe(
       ofType(ChallengeResponsePageActions.goToHome),
-      map(() => NavigationActions.goToAppPage(this.replaceWith())),
+      map(() => NavigationActions.goToAppPage(this.replacementTarget())),
     ),
   );
 
@@ -34,7 +38,7 @@ export class ChallengeResponsePageEffects {
    * Replaces the response page in the browser's history. Otherwise, the Back button would open the response page, which
    * would navigate forward again.
    */
-  private replaceWith(...urlSegments: NavigationTarget['urlSegments']): NavigationTarget {
+  private replacementTarget(...urlSegments: NavigationTarget['urlSegments']): NavigationTarget {
     return { urlSegments, extras: { replaceUrl: true } };
   }
 }

@@ -9,13 +9,13 @@ export function attemptsLeft({ attempts_limit }: Pick<Challenge, 'attempts_limit
   return attempts_limit ? Math.max(0, attempts_limit - attempts) : Infinity;
 }
 
-/** Puts at most three players on the podium. Further players with the same position come first in the list. */
+/** Puts at most three players on the podium. Tied players who don't fit on it come first in the list. */
 export function splitPodium<Entry extends Pick<LeaderboardEntry, 'position'>>(entries: Entry[]) {
   const winners = entries.filter(({ position }) => position <= PODIUM_PLACES).slice(0, PODIUM_PLACES);
   return { winners, list: entries.filter((entry) => !winners.includes(entry)) };
 }
 
-/** For example "05 March 2024, 02:07 PM" in English. Uses the device's time zone. */
+/** Returns, for example, "05 March 2024, 02:07 PM" in English. Uses the device's time zone. */
 export function formatCompletionDate(instant: string): string {
   if (!isEnglishDevice()) return formatDate(instant, { dateStyle: 'long', timeStyle: 'short' });
   const month = formatDate(instant, { month: 'long', calendar: 'gregory' });

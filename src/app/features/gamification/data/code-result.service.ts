@@ -25,8 +25,8 @@ export class CodeResultService {
   private readonly lastRequests = new Map<CodeTarget, Observable<unknown>>();
 
   /**
-   * `challenges` are the challenges for which the code is submitted. If the outcome stays unknown, the code stays in
-   * its field. If the response is lost after another code was sent, completes without a result, because the other code
+   * Emits the result of a code that is submitted for `challenges`. If the outcome stays unknown, the code stays in its
+   * field. Completes without a result if the response is lost and another code has been sent since, because that code
    * may have completed the challenges.
    */
   getResult(

@@ -20,8 +20,8 @@ export function resultFromResponse({ status, body }: HttpResponse<CodeResponseBo
 }
 
 /**
- * A 4xx or 5xx response is a result, too. An unreadable 200, such as the login page of a wifi network, counts as no
- * response.
+ * Returns the status and body of a 4xx or 5xx response. Any other failure counts as no response (status 0), even an
+ * unreadable 200 response, such as the login page of a wifi network.
  */
 export function resultFromError(failure: unknown): CodeSubmissionResult {
   return failure instanceof HttpErrorResponse && failure.status >= 400

@@ -30,9 +30,9 @@ export class GamificationLeaderboardPageEffects {
       until: [PageActions.leavePage],
       changes: () => this.messaging.getMessageStream(TOPICS).pipe(debounceWithMaxWait()),
       read: ({ challengeModuleId }, appName) => this.readFirstPage(appName, challengeModuleId),
-      // A reload leaves only the first page loaded, so a user who has scrolled down would lose their place. If the
-      // first page is no longer loaded, doesn't reload. If further pages are loaded as well, reloads only after a
-      // realtime change.
+      // A reload keeps only the first page, so a user who has scrolled down would lose their place. Skips the reload if
+      // the first page has been unloaded, or if several pages are loaded and no realtime message has announced a
+      // change.
       reload: ({ challengeModuleId }, appName, changes) => {
         const { window } = this.gamification.leaderboardView();
         const wouldLosePlace = hasMorePages(window, 'top') || (window.pages.length > 1 && changes.length === 0);

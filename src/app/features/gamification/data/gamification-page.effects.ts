@@ -37,14 +37,14 @@ export class GamificationPageEffects {
   private readonly analytics = inject(AnalyticsService);
   private readonly api = inject(GamificationApiService);
   private readonly authentication = inject(AuthenticationFacadeService);
-  private readonly codes = inject(CodeResultService);
+  private readonly codeResults = inject(CodeResultService);
   private readonly gamification = inject(GamificationFacadeService);
-  private readonly lateOutcome = inject(LateOutcomeService);
+  private readonly lateOutcomeService = inject(LateOutcomeService);
   private readonly overlays = inject(OverlayService);
   private readonly store = inject(Store);
 
   /** Whether the dialog for entering a code is open. If so, the result of the previous code appears as a toast. */
-  private isEntering = false;
+  private isCodeDialogOpen = false;
 
   private readonly challenges = this.store.selectSignal(gamificationFeature.selectChallenges);
   private readonly isAuthenticated = this.store.selectSignal(AuthenticationSelectors.selectIsAuthenticated);
@@ -116,7 +116,7 @@ export class GamificationPageEffects {
             cssClass: MODAL_CLASSES,
           })
           .pipe(
-            tap({ subscribe: () => (this.isEntering = true), finalize: () => (this.isEntering = false) }),
+            tap({ subscribe: () => (this.isCodeDialogOpen = true), finalize: () => (this.isCodeDialogOpen = false) }),
             filter(Boolean),
             map((answer) =>
               answer !== true && this.isAuthenticated()
@@ -134,7 +134,7 @@ export class GamificationPageEffects {
       on: [GamificationPageActions.submitAllChallenges],
       canResend: true,
       send: ({ challengeModuleId: gamificationModuleId, answer }, appName) =>
-        this.codes
+        this.codeResults
           .getResult(
             appName,
             'found',
@@ -153,7 +153,12 @@ export class GamificationPageEffects {
       ofType(GamificationApiActions.submitCodeSuccess),
       filter(
         ({ response, gamificationModuleId }) =>
-          !this.lateOutcome.showToastIfUserLeft(response, ROUTE_PARAMS.moduleId, gamificationModuleId, this.isEntering),
+          !this.lateOutcomeService.showToastIfUserLeft(
+            response,
+            ROUTE_PARAMS.moduleId,
+            gamificationModuleId,
+            this.isCodeDialogOpen,
+          ),
       ),
       switchMap(({ response, gamificationModuleId: moduleId }) =>
         ['correct', 'incorrect'].includes(outcomeOf(response))

@@ -212,7 +212,7 @@ describe('the leaderboard', () => {
     somebodyScores();
     expect([loadedPeople(), requests(FIRST_PAGE)]).toEqual([[2, 3], []]);
 
-    // The ranking has changed meanwhile, and its top is now only one page away.
+    // The ranking has changed in the meantime, and its top is now only one page away.
     scroll('top');
     respond('/page/1', page(0));
     expect([loadedPeople(), hasMorePages(window(), 'top')]).toEqual([[0, 2], false]);

@@ -41,7 +41,8 @@ export interface LeaderboardEntry {
 export interface ChallengeModuleSettings {
   id: number;
   /**
-   * Whether users can enter a code without selecting a challenge. The server tries it on all challenges of the module.
+   * Whether users can enter a code without selecting a challenge first. The server checks the code against all
+   * challenges of the module.
    */
   allow_answer_all: boolean;
   /** Whether the user's statistics count the challenges of all modules. */

@@ -1,9 +1,9 @@
 import type { LoadStatus } from '@core/data/loading/load-status';
 import {
   createPageWindow,
-  pageLoaded,
-  pageFailed,
-  pageRequested,
+  withLoadedPage,
+  withFailedPage,
+  withRequestedPage,
   type PageWindow,
 } from '@core/data/paging/page-window';
 import { createFeature, createReducer, on } from '@ngrx/store';
@@ -32,7 +32,7 @@ interface UnresolvedCode {
   code: string;
   /** Whether the same code was sent before, but got no response. */
   isRepeated: boolean;
-  /** The challenges that the player had completed before the first attempt. */
+  /** The challenges that the player had completed before this code was first sent. */
   completedBefore: readonly ChallengeCompletion[];
 }
 
@@ -49,7 +49,7 @@ interface GamificationState {
   gamificationPageStatus: LoadStatus;
   leaderboardPageStatus: LoadStatus;
   challengePageStatus: LoadStatus;
-  /** The last code that was sent for each target. Removed once its outcome is known. */
+  /** The last code that was sent for each target. Removed when its outcome is known. */
   unresolvedCodes: Partial<Record<CodeTarget, UnresolvedCode>>;
 }
 
@@ -125,17 +125,17 @@ const gamificationReducer = createReducer(
   })),
   on(GamificationLeaderboardPageActions.scrollTo, (state, { position }) => ({
     ...state,
-    leaderboard: pageRequested(state.leaderboard, position),
+    leaderboard: withRequestedPage(state.leaderboard, position),
   })),
   on(GamificationApiActions.getLeaderboardPageFromCursorSuccess, (state, { paginatedResponse }) => ({
     ...state,
     // `first` stays 0, because pages have no fixed numbers: players overtake each other. Only the pages' cursors tell
     // whether there are more pages.
-    leaderboard: { ...pageLoaded(state.leaderboard, paginatedResponse, LEADERBOARD_PAGES_HELD), first: 0 },
+    leaderboard: { ...withLoadedPage(state.leaderboard, paginatedResponse, LEADERBOARD_PAGES_HELD), first: 0 },
   })),
   on(GamificationApiActions.getLeaderboardPageFromCursorFailure, (state) => ({
     ...state,
-    leaderboard: pageFailed(state.leaderboard),
+    leaderboard: withFailedPage(state.leaderboard),
   })),
 
   on(ChallengePageActions.enterPage, ChallengePageActions.leavePage, (state) => ({

@@ -42,7 +42,7 @@ const selectModuleView = (moduleId: number) =>
     },
   );
 
-/** The status is "loaded" once both the module page's data and the first leaderboard page are loaded. */
+/** The status is "loaded" when both the module page's data and the first leaderboard page are loaded. */
 const selectLeaderboardView = createSelector(
   feature.selectGamificationPageStatus,
   feature.selectLeaderboardPageStatus,

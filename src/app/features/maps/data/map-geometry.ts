@@ -1,6 +1,7 @@
 import type { Pindrop, Size } from './map.model';
 
-// An image map is flat: its origin is the image's centre, y grows upwards, and a unit is a pixel at zoom 0.
+// An image map uses flat, non-geographic coordinates: the origin is the image's centre, y grows upwards, and a unit is
+// a pixel at zoom 0.
 type Point = [y: number, x: number];
 
 const LONGER_SIDE = 100;

@@ -14,9 +14,9 @@ export interface MapRecord {
 export interface Pindrop {
   id: number;
   map: number;
-  /** Percent of the image's width from its left edge, as decimal text. */
+  /** The distance from the image's left edge, in percent of the image's width, as a decimal string. */
   x: string;
-  /** Percent of the image's height from its top edge, as decimal text. */
+  /** The distance from the image's top edge, in percent of the image's height, as a decimal string. */
   y: string;
   color: string | null;
   is_active: boolean;
@@ -26,7 +26,7 @@ export interface Pindrop {
 export interface MapModuleSettings {
   module: number;
   map_ordering: OrderingConfig | null;
-  /** The module's maps in the organiser's own order. */
+  /** The ids of the module's maps, in the organiser's order. */
   maps: number[];
 }
 

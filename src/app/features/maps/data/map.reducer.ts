@@ -42,9 +42,15 @@ export const mapFeature = createFeature({
     on(MapListActions.refreshPageData, (state) => ({ ...state, list: refreshStarted(state.list) })),
     on(MapApiActions.getMapsSuccess, (state, { maps, modules }) => ({
       ...state,
-      list: { ...listLoaded(state.list, maps), settings: modules.find(({ module }) => module === state.list.moduleId) },
+      list: {
+        ...listLoaded(state.list, maps),
+        settings: modules.find(({ module }) => module === state.list.moduleId),
+      },
     })),
-    on(MapApiActions.getMapsFailure, ({ list, detail }) => ({ list: loadFailed(list), detail: loadFailed(detail) })),
+    on(MapApiActions.getMapsFailure, ({ list, detail }) => ({
+      list: loadFailed(list),
+      detail: loadFailed(detail),
+    })),
     on(MapDetailActions.enterDetail, (state, { pindrop }) => ({
       ...state,
       detail: { ...initialState.detail, pindrop },

@@ -27,7 +27,7 @@ export class MeetingAvailabilityEffects {
   private readonly toastService = inject(ToastService);
   private readonly app = inject(Store).selectSignal(AppCoreSelectors.selectAppSettings);
   private readonly writes = new WriteQueue();
-  private readonly day = inject(Store).selectSignal(meetingBookingFeature.selectAvailability);
+  private readonly dayAvailability = inject(Store).selectSignal(meetingBookingFeature.selectAvailability);
   private readonly config = inject(Store).selectSignal(MeetingBookingSelectors.selectConfig);
 
   readonly listenToDateChange$ = createEffect(() =>
@@ -37,21 +37,21 @@ export class MeetingAvailabilityEffects {
         this.actions$.pipe(
           ofType(MeetingActions.updateStoredAvailabilityDate),
           map(({ date }) => MeetingActions.getMyAvailability({ date })),
-          startWith(MeetingActions.updateStoredAvailabilityDate({ date: this.openingDay() })),
+          startWith(MeetingActions.updateStoredAvailabilityDate({ date: this.initialDay() })),
           takeUntil(this.actions$.pipe(ofType(PageActions.leavePage))),
         ),
       ),
     ),
   );
 
-  /** Today, or the event's first day if the event hasn't started yet. */
-  private openingDay(): string {
+  /** The day to show first: today, or the event's first day if the event hasn't started yet. */
+  private initialDay(): string {
     return localDayKey(Math.max(Date.now(), Date.parse(this.app()?.start ?? '') || 0));
   }
 
   /**
-   * Loads the selected day. Reloads the day after the device was asleep or offline, because another device may have
-   * changed it.
+   * Loads the user's availability on the selected day. Reloads it after the device was asleep or offline, because
+   * another device may have changed it.
    */
   readonly getMyAvailability$ = createEffect(() =>
     readLive({
@@ -68,9 +68,9 @@ export class MeetingAvailabilityEffects {
   );
 
   /**
-   * Fetches the day, applies the user's changes and sends the whole day, because the server accepts nothing smaller,
-   * and another device may have changed this day. Switching to another day also saves the previous day, but without a
-   * toast.
+   * Fetches the day's availability, applies the user's changes and sends the whole day, because the server has no
+   * partial update, and another device may have changed the day. Switching to another day also saves the previous day,
+   * but without a toast.
    */
   readonly persistSavedAvailability$ = createEffect(() =>
     write({
@@ -82,7 +82,7 @@ export class MeetingAvailabilityEffects {
         const done = isDateChange
           ? MeetingActions.updateStoredAvailabilityDate({ date: action.date })
           : MeetingActions.resetSelectedAvailability();
-        const { selectedDate, selectedAvailability } = this.day();
+        const { selectedDate, selectedAvailability } = this.dayAvailability();
         if (!selectedAvailability) return of(done);
 
         const hours = bookingHoursOn(selectedDate, this.config());
@@ -95,11 +95,11 @@ export class MeetingAvailabilityEffects {
                 if (!isDateChange) this.toastService.success('MEETINGS_AVAILABILITY_UPDATE_SUCCESS');
               }),
               mergeMap((): Action[] => {
-                const shown = this.day();
+                const shown = this.dayAvailability();
                 if (shown.selectedAvailability === selectedAvailability)
                   return [MeetingActions.getMyAvailabilitySuccess({ availability: slots }), done];
-                // The user has left the page during the save. If the page shows this day again, reloads the day,
-                // because its data may be from before the save. The user's new changes stay unsaved.
+                // Otherwise, the user has left the page during the save. If the reopened page shows the same day, that
+                // day is reloaded, because its data may be from before the save. The user's new changes stay unsaved.
                 return shown.selectedDate === selectedDate
                   ? [MeetingActions.getMyAvailability({ date: selectedDate })]
                   : [];

@@ -30,8 +30,8 @@ export class MeetingBookingApiService {
     status: MeetingCategory,
     paging: { limit: number; offset: number },
   ): Observable<MeetingListPage> {
-    // A request is for a whole series, so the lists of requests show each series once. The other lists show each
-    // occurrence.
+    // A request for a recurring meeting is for the whole series, so the lists of sent and received requests show each
+    // series once. The other lists show each occurrence.
     const isRequest = status === MeetingCategoryEnum.Sent || status === MeetingCategoryEnum.Received;
     const query = { status, ...paging, recurring: isRequest ? undefined : true };
     return this.api.getResponse<ListedMeeting[]>(app, apiPath`/mbookings/meetings/`, query).pipe(
@@ -59,7 +59,7 @@ export class MeetingBookingApiService {
       : this.findInList(app, status, (meeting) => meetingKey(meetingRefOf(meeting)) === meetingKey(meetingRef));
   }
 
-  /** Searches a whole list, page by page. */
+  /** Searches a whole list, page by page. Emits the first match, or `undefined` if there is none. */
   findInList(
     app: string,
     status: MeetingCategory,

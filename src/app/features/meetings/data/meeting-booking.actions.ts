@@ -32,7 +32,7 @@ interface Amendment {
   invitees?: number[];
 }
 
-/** The types of these actions have two blanks after the bracket, where `createActionGroup` would write one. */
+/** Returns an action's type, with two spaces after the bracket. `createActionGroup` would insert only one. */
 const type = <Event extends string>(event: Event) => `[Meeting Booking]  ${event}` as const;
 
 export const MeetingBookingActions = {
@@ -62,7 +62,7 @@ export const MeetingBookingActions = {
   declineMeetingSuccess: createAction(type('Decline meeting success'), props<OfMeeting>()),
   declineRecurringMeeting: createAction(type('Decline recurring meeting'), props<OfMeeting & Occurrence>()),
   declineRecurringMeetingSuccess: createAction(type('Decline recurring meeting success'), props<OfMeeting>()),
-  /** Reloads `lists`, because they may contain a meeting that no longer exists. */
+  /** Causes a reload of `lists`, because they may contain a meeting that no longer exists. */
   answerOrCancelFailure: createAction(
     type('Answer or cancel failure'),
     props<Failure & { lists: readonly MeetingCategory[] }>(),

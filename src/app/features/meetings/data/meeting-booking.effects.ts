@@ -26,8 +26,8 @@ import { sortMeetings } from './sort-meetings';
 
 const PAGE_SIZE = 10;
 
-/** For each list, the notifications that reload it. */
-const CHANGED_BY: Record<MeetingCategory, string[]> = {
+/** For each list, the types of notification after which it is reloaded. */
+const RELOAD_EVENT_TYPES: Record<MeetingCategory, string[]> = {
   [MeetingCategoryEnum.Sent]: ['pvbookings_invite_accepted', 'pvbookings_invite_declined'],
   [MeetingCategoryEnum.Completed]: [],
   [MeetingCategoryEnum.Upcoming]: [
@@ -43,7 +43,7 @@ const CHANGED_BY: Record<MeetingCategory, string[]> = {
   ],
 };
 
-const CHANGED_BY_THE_CLOCK: MeetingCategory[] = [MeetingCategoryEnum.Upcoming, MeetingCategoryEnum.Completed];
+const TIME_DEPENDENT_LISTS: MeetingCategory[] = [MeetingCategoryEnum.Upcoming, MeetingCategoryEnum.Completed];
 
 /** Loads the data of the meetings page, and reports failures. */
 @Injectable()
@@ -59,8 +59,8 @@ export class MeetingBookingEffects {
   private readonly lists = this.store.selectSignal(meetingBookingFeature.selectMeetings);
 
   /**
-   * Emits when an upcoming meeting should have ended. The lists are then reloaded from the server, because the phone's
-   * clock may be wrong.
+   * Emits when an upcoming meeting ends, according to this device's clock. The clock may be wrong, so the app then
+   * reloads the lists from the server, instead of moving the meeting to the completed meetings itself.
    */
   private readonly meetingEnded$ = this.store.select(meetingBookingFeature.selectMeetings).pipe(
     map((lists) =>
@@ -69,7 +69,7 @@ export class MeetingBookingEffects {
     map((ends) => Math.min(...ends.filter((end) => end > Date.now()))),
     distinctUntilChanged(),
     switchMap((end) => this.ticker.whenDue(end)),
-    // Staggers the reloads, because most meetings end on the hour or the half-hour, for all clients simultaneously.
+    // Staggers the reloads. Most meetings end on the hour or the half-hour, so all clients would reload simultaneously.
     stagger(),
   );
 
@@ -123,8 +123,8 @@ export class MeetingBookingEffects {
       read: ({ status }, app) => {
         const { ids, total } = this.lists()[status];
         if (ids.length >= total) return EMPTY;
-        // Cancels this request for a page if the whole list is reloaded meanwhile. The reload may change the list's
-        // length, and the requested page might then repeat or skip meetings.
+        // Cancels this request for a page if the whole list is reloaded in the meantime. The reload may change the
+        // list's length, and the requested page might then repeat or skip meetings.
         const replaced$ = this.actions$.pipe(
           ofType(MeetingActions.fetchMeetingListSuccess),
           filter((list) => list.status === status),
@@ -141,8 +141,8 @@ export class MeetingBookingEffects {
   );
 
   /**
-   * Shows the same text for all failures, because several requests may fail together, and equal toasts are shown only
-   * once.
+   * Shows the same message for all failures, because several requests may fail together, and equal toasts are shown
+   * only once.
    */
   readonly onGenericError$ = createSideEffect(
     [
@@ -177,25 +177,27 @@ export class MeetingBookingEffects {
             ofType(MeetingActions.answerOrCancelFailure),
             filter(({ lists }) => lists.includes(status)),
           ),
-          CHANGED_BY_THE_CLOCK.includes(status) ? this.meetingEnded$ : EMPTY,
+          TIME_DEPENDENT_LISTS.includes(status) ? this.meetingEnded$ : EMPTY,
           this.ably
             .getPrivateEventStream<NotificationRecord>('notification_created')
-            .pipe(filter(({ event_type }) => CHANGED_BY[status].includes(event_type))),
+            .pipe(filter(({ event_type }) => RELOAD_EVENT_TYPES[status].includes(event_type))),
         ),
       read: (_, app) => this.loadList(status, app),
-      // Just after the first read, a reload only catches notifications that were missed in between. So skips it for a
-      // list that no notification changes.
+      // If `changes` is empty, and the list was loaded only seconds ago, the only reason to reload it is that a
+      // notification may have been missed. Skips the reload for a list that no notification changes.
       reload: (_, app, changes, isJustRead) =>
-        isJustRead && changes.length === 0 && CHANGED_BY[status].length === 0 ? EMPTY : this.loadList(status, app),
+        isJustRead && changes.length === 0 && RELOAD_EVENT_TYPES[status].length === 0
+          ? EMPTY
+          : this.loadList(status, app),
       failure: ({ error }) => MeetingActions.fetchMeetingListFailure({ status, error }),
       suppressErrorToast: true,
     });
   }
 
   /**
-   * Loads as many meetings as the list contains, so that the user keeps their scroll position. Repeats this if the list
-   * has grown meanwhile. If the server's order differs from the app's, loads the whole list, because the first meeting
-   * may be on any page.
+   * Loads at least as many meetings as the app has already loaded, so that the user keeps their scroll position.
+   * Repeats this if the app has loaded more in the meantime. If the server's order differs from the app's, loads the
+   * whole list, because the first meeting may be on any page.
    */
   private loadList(status: MeetingCategory, app: string, atLeast = PAGE_SIZE): Observable<Action> {
     const countToLoad = () => Math.max(atLeast, this.lists()[status].ids.length);

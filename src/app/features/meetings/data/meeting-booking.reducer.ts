@@ -27,7 +27,7 @@ interface MeetingAvailabilityState {
   receivedAvailability?: AvailabilitySlot[];
   /** The changes that the user has saved since the day was loaded. */
   savedAvailability?: AvailabilityChoices;
-  /** The user's unsaved changes. All other times stay as the server has them. */
+  /** The user's unsaved changes. Times that are missing here stay as the server has them. */
   selectedAvailability?: AvailabilityChoices;
   loading: boolean;
   saving: boolean;
@@ -71,7 +71,7 @@ function changeAvailability(
   return { ...state, availability: { ...state.availability, ...changes } };
 }
 
-const without = (id: MeetingId) => (list: MeetingListState) =>
+const withoutMeeting = (id: MeetingId) => (list: MeetingListState) =>
   list.entities[id] ? meetingAdapter.removeOne(String(id), { ...list, total: Math.max(0, list.total - 1) }) : list;
 
 export const meetingBookingFeature = createFeature({
@@ -109,10 +109,10 @@ export const meetingBookingFeature = createFeature({
       Actions.declineMeetingSuccess,
       Actions.declineRecurringMeetingSuccess,
       (state, { meetingId }) =>
-        changeList(changeList(state, Received, without(meetingId)), Upcoming, without(meetingId)),
+        changeList(changeList(state, Received, withoutMeeting(meetingId)), Upcoming, withoutMeeting(meetingId)),
     ),
     on(Actions.cancelMeetingSuccess, Actions.cancelRecurringMeetingSuccess, (state, { meetingId, status }) =>
-      changeList(state, status, without(meetingId)),
+      changeList(state, status, withoutMeeting(meetingId)),
     ),
     on(PageActions.updateUserMeetingSuccess, (state, { meetingKey: key, meeting: { notes, tags: tagIds } }) => {
       const isTarget = (meeting: MeetingRecord) => meetingKey(meetingRefOf(meeting)) === key;

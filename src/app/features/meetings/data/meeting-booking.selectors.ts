@@ -13,7 +13,7 @@ function withLocationName(meeting: MeetingRecord, locations: MeetingLocation[]):
   return { ...meeting, location_name: locations.find(({ id }) => id === location_id)?.name };
 }
 
-function listView(category: MeetingCategory) {
+function createListSelector(category: MeetingCategory) {
   const selectList = createSelector(selectMeetings, (meetings) => meetings[category]);
   const selectLoaded = meetingAdapter.getSelectors(selectList).selectAll;
   // Excludes meetings whose only participant is the organiser, because their invitations were never sent.
@@ -50,10 +50,10 @@ const selectBookingHours = createSelector(selectSelectedDate, selectConfig, (dat
 export const MeetingBookingSelectors = {
   selectConfig,
   listView: {
-    [Upcoming]: listView(Upcoming),
-    [Sent]: listView(Sent),
-    [Completed]: listView(Completed),
-    [Received]: listView(Received),
+    [Upcoming]: createListSelector(Upcoming),
+    [Sent]: createListSelector(Sent),
+    [Completed]: createListSelector(Completed),
+    [Received]: createListSelector(Received),
   },
   /** `undefined` unless the meetings page is open. */
   selectAvailabilityView: createSelector(

@@ -240,7 +240,7 @@ it("merges notes into another device's changes, and keeps them as a draft until 
   expect(saved.request.body).toEqual({ ...body, orig_start: ORIG_START });
   expect(notes.isUnsaved(shown)).toBe(true);
 
-  // The user types more before the response, and a list that is reloaded meanwhile already contains the sent notes.
+  // The user types more before the response arrives, and a reloaded list already contains the sent notes.
   notes.edit(shown, { notes: 'From the laptop, longer still' });
   notes.rebaseDrafts([{ ...shown, notes: body.notes, tags: body.tags.map((id) => ({ id, text: '' })) }]);
   saved.flush(null);

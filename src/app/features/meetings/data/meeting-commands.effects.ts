@@ -35,23 +35,23 @@ import { MeetingCategoryEnum } from './meeting.wire';
 import { meetingKey } from './recurrence';
 
 const { Upcoming, Sent, Received } = MeetingCategoryEnum;
-const refetch = (status: MeetingCategory) => MeetingActions.fetchMeetingList({ status });
+const refetchAction = (status: MeetingCategory) => MeetingActions.fetchMeetingList({ status });
 
 /** Sends the user's changes to meetings. `MeetingBookingEffects` reports failures. */
 @Injectable()
 export class MeetingCommandsEffects {
   private readonly actions$ = inject<Actions>(Actions);
   private readonly api = inject(MeetingBookingApiService);
-  private readonly creation = inject(MeetingCreationService);
+  private readonly creationService = inject(MeetingCreationService);
   private readonly files = inject(FilesService);
   private readonly meetingService = inject(MeetingService);
   private readonly notes = inject(MeetingNotesService);
-  private readonly outcome = inject(MeetingOutcomeService);
+  private readonly outcomeService = inject(MeetingOutcomeService);
   private readonly toastService = inject(ToastService);
   private readonly videoCalls = inject(VideoCallService);
   private readonly writes = inject(MeetingWriteQueue);
-  /** Emits when the user leaves the page or the login ends. An open confirmation dialog then closes. */
-  private readonly left$ = merge(
+  /** Emits when the user leaves the page or the login session ends. An open confirmation dialog then closes. */
+  private readonly pageLeft$ = merge(
     this.actions$.pipe(ofType(PageActions.leavePage)),
     inject(AuthenticationFacadeService).loginEnded$,
   );
@@ -61,17 +61,19 @@ export class MeetingCommandsEffects {
       on: [PageActions.createMeeting, PageActions.updateMeeting, PageActions.updateRecurringMeeting],
       send: (action, app) => {
         const { meeting, invitees } = action;
-        const updated = this.done(
+        const updated = this.reportSuccess(
           'MEETINGS_UPDATE_SUCCESS',
           PageActions.updateMeetingSuccess(),
-          refetch(Sent),
-          refetch(Upcoming),
+          refetchAction(Sent),
+          refetchAction(Upcoming),
         );
         switch (action.type) {
           case PageActions.createMeeting.type:
-            return this.creation
+            return this.creationService
               .create(app, meeting, action.invitees)
-              .pipe(this.done('MEETINGS_CREATE_SUCCESS', PageActions.createMeetingSuccess(), refetch(Sent)));
+              .pipe(
+                this.reportSuccess('MEETINGS_CREATE_SUCCESS', PageActions.createMeetingSuccess(), refetchAction(Sent)),
+              );
           case PageActions.updateMeeting.type:
             return this.api.updateMeeting(app, action.meetingId, meeting).pipe(
               concatMap(({ id }) => (invitees ? this.api.addMeetingInvitees(app, id, invitees) : of(null))),
@@ -99,7 +101,7 @@ export class MeetingCommandsEffects {
       exhaustMap(({ type, ...update }) =>
         this.meetingService.confirmUpdateSeriesDialog().pipe(
           map(() => PageActions.updateMeeting(update)),
-          takeUntil(this.left$),
+          takeUntil(this.pageLeft$),
         ),
       ),
     ),
@@ -119,10 +121,11 @@ export class MeetingCommandsEffects {
       send: (action, app) => {
         const { meetingId } = action;
         const meetingRef = 'originalStart' in action ? action : { meetingId };
-        const accept = (send$: Observable<unknown>) => this.outcome.answer(app, meetingRef, 'ACCEPTED', send$);
-        const decline = (send$: Observable<unknown>) => this.outcome.answer(app, meetingRef, 'REJECTED', send$);
-        const accepted = (success: Action) => this.done('MEETING_TOAST_APPROVED', success, refetch(Upcoming));
-        const declined = (...actions: Action[]) => this.done('MEETING_TOAST_DECLINED', ...actions);
+        const accept = (send$: Observable<unknown>) => this.outcomeService.answer(app, meetingRef, 'ACCEPTED', send$);
+        const decline = (send$: Observable<unknown>) => this.outcomeService.answer(app, meetingRef, 'REJECTED', send$);
+        const accepted = (success: Action) =>
+          this.reportSuccess('MEETING_TOAST_APPROVED', success, refetchAction(Upcoming));
+        const declined = (...actions: Action[]) => this.reportSuccess('MEETING_TOAST_DECLINED', ...actions);
         switch (action.type) {
           case MeetingActions.acceptMeeting.type:
             return accept(this.api.acceptMeeting(app, meetingId)).pipe(
@@ -138,7 +141,7 @@ export class MeetingCommandsEffects {
             );
           case MeetingActions.declineMeetingSeries.type:
             return decline(this.api.declineMeeting(app, meetingId)).pipe(
-              declined(MeetingActions.declineMeetingSuccess({ meetingId }), refetch(Upcoming)),
+              declined(MeetingActions.declineMeetingSuccess({ meetingId }), refetchAction(Upcoming)),
             );
           case MeetingActions.declineRecurringMeeting.type:
             return decline(this.api.declineRecurringMeeting(app, action.recurrenceParentId, action.originalStart)).pipe(
@@ -160,23 +163,23 @@ export class MeetingCommandsEffects {
         const { meetingId, status } = action;
         const cancel = () =>
           action.type === MeetingActions.cancelRecurringMeeting.type
-            ? this.outcome.cancel(
+            ? this.outcomeService.cancel(
                 app,
                 action,
                 this.api.cancelRecurringMeeting(app, action.recurrenceParentId, action.originalStart),
               )
-            : this.outcome.cancel(app, { meetingId }, this.api.cancelMeeting(app, meetingId));
+            : this.outcomeService.cancel(app, { meetingId }, this.api.cancelMeeting(app, meetingId));
         const success =
           action.type === MeetingActions.cancelRecurringMeeting.type
             ? MeetingActions.cancelRecurringMeetingSuccess
             : MeetingActions.cancelMeetingSuccess;
-        const refetches = action.type === MeetingActions.cancelRecurringSeries.type ? [refetch(status)] : [];
+        const refetches = action.type === MeetingActions.cancelRecurringSeries.type ? [refetchAction(status)] : [];
         return this.meetingService
           .confirmCancellationDialog()
           .pipe(
-            takeUntil(this.left$),
+            takeUntil(this.pageLeft$),
             concatMap(cancel),
-            this.done('MEETING_TOAST_CANCELLED', success({ meetingId, status }), ...refetches),
+            this.reportSuccess('MEETING_TOAST_CANCELLED', success({ meetingId, status }), ...refetches),
           );
       },
       failure: ({ error }, { status }) => MeetingActions.answerOrCancelFailure({ error, lists: [status] }),
@@ -196,7 +199,7 @@ export class MeetingCommandsEffects {
           .pipe(
             concatMap((meeting) => [
               PageActions.updateUserMeetingSuccess({ meetingKey: meetingKey(action), meeting }),
-              refetch(action.status),
+              refetchAction(action.status),
             ]),
           ),
       failure: PageActions.httpError,
@@ -255,8 +258,8 @@ export class MeetingCommandsEffects {
     }),
   );
 
-  /** Shows a toast once the request has succeeded, and then emits the actions. */
-  private done(toast: string, ...actions: Action[]): OperatorFunction<unknown, Action> {
+  /** Returns an operator that shows a toast when the request has succeeded, and then emits the actions. */
+  private reportSuccess(toast: string, ...actions: Action[]): OperatorFunction<unknown, Action> {
     return concatMap(() => {
       this.toastService.success(toast);
       return actions;

@@ -20,7 +20,7 @@ import type { MeetingBody, MeetingId, MeetingRecord } from './meeting.model';
 import { MeetingCategoryEnum } from './meeting.wire';
 import { seriesIdOf } from './recurrence';
 
-interface Unfinished {
+interface UnfinishedMeeting {
   meeting: MeetingBody;
   /** `undefined` while it is unknown whether the server has created the meeting. */
   id?: MeetingId;
@@ -31,12 +31,12 @@ const hasGuests = ({ invited_users }: MeetingRecord) => invited_users.length > 1
 /**
  * Booking takes two requests: the meeting, then its invitations. If only the first succeeds, a meeting without guests
  * remains. The lists hide that meeting, but it blocks its organiser's time. So before creating another meeting, this
- * service looks for a meeting without guests from the last attempt.
+ * service looks for that meeting, and either invites its guests or cancels it.
  */
 @Service()
 export class MeetingCreationService {
   private readonly api = inject(MeetingBookingApiService);
-  private readonly drafts = injectDrafts<Unfinished, string>('unfinished meeting');
+  private readonly drafts = injectDrafts<UnfinishedMeeting, string>('unfinished meeting');
 
   create(app: string, meeting: MeetingBody, invitees: readonly number[]): Observable<unknown> {
     return this.resolveLastAttempt(app, meeting).pipe(
@@ -67,7 +67,7 @@ export class MeetingCreationService {
     );
   }
 
-  private invite(app: string, sent: Required<Unfinished>, invitees: readonly number[]): Observable<unknown> {
+  private invite(app: string, sent: Required<UnfinishedMeeting>, invitees: readonly number[]): Observable<unknown> {
     this.drafts.set('last', sent);
     return this.api.addMeetingInvitees(app, sent.id, invitees).pipe(
       catchError((error: unknown) => {

@@ -7,12 +7,12 @@ import { meetingRefOf, meetingKey, type MeetingRef } from './recurrence';
 
 const keyOf = (meeting: MeetingRecord) => meetingKey(meetingRefOf(meeting));
 
-const storedIn = ({ notes, tags }: MeetingRecord): UserMeetingBody => ({
+const storedNotesOf = ({ notes, tags }: MeetingRecord): UserMeetingBody => ({
   notes: notes ?? '',
   tags: tags.map(({ id }) => id),
 });
 
-/** The user's own notes and tags on meetings, which the user may edit on several devices. */
+/** The user's own notes and tags on meetings, which the user can edit on several devices. */
 @Service()
 export class MeetingNotesService {
   private readonly api = inject(MeetingBookingApiService);
@@ -20,7 +20,7 @@ export class MeetingNotesService {
 
   /** Returns the draft, or else the stored notes and tags. Templates that call this method update automatically. */
   get(meeting: MeetingRecord): UserMeetingBody {
-    return this.drafts.get(keyOf(meeting)) ?? storedIn(meeting);
+    return this.drafts.get(keyOf(meeting)) ?? storedNotesOf(meeting);
   }
 
   isUnsaved(meeting: MeetingRecord): boolean {
@@ -28,12 +28,12 @@ export class MeetingNotesService {
   }
 
   edit(meeting: MeetingRecord, changes: Partial<UserMeetingBody>): void {
-    this.drafts.set(keyOf(meeting), { ...this.get(meeting), ...changes }, storedIn(meeting));
+    this.drafts.set(keyOf(meeting), { ...this.get(meeting), ...changes }, storedNotesOf(meeting));
   }
 
   /** Call whenever meetings have loaded. Merges other devices' changes into the drafts. */
   rebaseDrafts(meetings: readonly MeetingRecord[]): void {
-    for (const meeting of meetings) this.drafts.rebase(keyOf(meeting), storedIn(meeting));
+    for (const meeting of meetings) this.drafts.rebase(keyOf(meeting), storedNotesOf(meeting));
   }
 
   /**
@@ -45,7 +45,8 @@ export class MeetingNotesService {
     { meeting: edited, status, ...meetingRef }: MeetingRef & { meeting: UserMeetingBody; status: MeetingCategory },
   ): Observable<UserMeetingBody> {
     return this.drafts.save(meetingKey(meetingRef), {
-      read: () => this.api.reloadMeeting(app, meetingRef, status).pipe(map((current) => current && storedIn(current))),
+      read: () =>
+        this.api.reloadMeeting(app, meetingRef, status).pipe(map((current) => current && storedNotesOf(current))),
       fallback: edited,
       contentOf: (stored) => stored,
       send: ({ notes, tags }) => {

@@ -10,8 +10,8 @@ import { MeetingCategoryEnum } from './meeting.wire';
 import type { MeetingRef } from './recurrence';
 
 /**
- * Sends responses to invitations, and cancellations. If the HTTP response is lost, checks the meeting to see whether
- * the request has succeeded.
+ * Responds to invitations, and cancels meetings. If the HTTP response is lost, checks the meeting to see whether the
+ * request has succeeded.
  */
 @Service()
 export class MeetingOutcomeService {

@@ -27,7 +27,7 @@ describe('local times', () => {
     ['Europe/London', '2026-06-10', '09:00-17:00', '10:00-18:00'],
     ['Europe/London', '2026-03-29', '00:00-23:59', '00:00-23:59'],
     ['Asia/Tokyo', '2026-06-10', '07:00-17:00', '16:00-02:00'],
-    // The clocks go forward in the following night.
+    // The clocks go forward the following night.
     ['Australia/Sydney', '2026-10-03', '22:00-07:00', '08:00-17:00'],
   ])('in %s on %s for the hours %s UTC are %s', async (zone, date, utc, local) => {
     await setTimeZone(zone);

@@ -2,7 +2,7 @@ import { clockText } from '@core/util/time/clock-text';
 import { localDayKey, startOfLocalDay, toDate } from '@core/util/time/local-day';
 import type { AvailabilityRange, DayWindow, MeetingPageConfig, MeetingTimeRange } from './meeting.model';
 
-// Dates are local calendar dates ("2027-03-28"), times are local times of day ("09:30"), and instants are ISO text.
+// Dates are local calendar dates ("2027-03-28"), times are local times of day ("09:30"), and instants are ISO strings.
 
 export const END_OF_DAY = '23:59';
 
@@ -25,7 +25,7 @@ export function instantAt(date: string, time: string): string {
   return new Date(`${date}T${time}`).toISOString();
 }
 
-/** Returns the instants of the date's midnight and of the next midnight, which is 23 to 25 hours later. */
+/** Returns the instants when the local date starts and ends, which are 23 to 25 hours apart. */
 export function dayWindowOf(date: string): DayWindow {
   return { from: instantAt(date, '00:00'), to: instantAt(addDays(date, 1), '00:00') };
 }
@@ -35,7 +35,8 @@ export function bookingHoursOn(date: string, { meeting_start, meeting_end }: Mee
   if (meeting_start === '00:00' && meeting_end === END_OF_DAY) return { start: meeting_start, end: meeting_end };
 
   const toLocal = (time: string) => {
-    // Finds the instant on this local date. Far from Greenwich, its UTC date may be the previous or the next day.
+    // Finds the UTC date on which `time` falls on the local `date`. Depending on the time zone, that can be the day
+    // before or after.
     const candidates = [0, -1, 1].map((days) => `${addDays(date, days)}T${time}Z`);
     return localTimeOf(candidates.find((instant) => localDayKey(instant) === date) ?? `${date}T${time}Z`);
   };

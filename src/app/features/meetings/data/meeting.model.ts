@@ -14,7 +14,7 @@ export type MeetingResponse = WireValue<typeof MeetingResponseEnum>;
 export type MeetingBookingTab = WireValue<typeof MeetingBookingTabEnum>;
 export type VirtualPlatform = WireValue<typeof VirtualPlatformEnum>;
 
-/** An occurrence that has no id of its own gets "{recurrence_parent_id}~{orig_start}". */
+/** If an occurrence has no id of its own, the app uses "{recurrence_parent_id}~{orig_start}". */
 export type MeetingId = number | string;
 
 export interface MeetingInvitee extends PersonInline {
@@ -64,7 +64,7 @@ export interface MeetingRecord {
   is_recurring: boolean;
   recurrence_pattern?: string | null;
   recurrence_parent_id?: number | null;
-  /** The start that the series originally gave the occurrence. It identifies the occurrence within its series. */
+  /** The occurrence's original start, as the series scheduled it. It identifies the occurrence within its series. */
   orig_start?: string | null;
   last_spawn_date?: string | null;
 }
@@ -99,7 +99,7 @@ export interface UserMeetingBody {
   tags: number[];
 }
 
-/** The event's settings for meetings, with times as "HH:mm". Until they are loaded, only the times are set. */
+/** The event's settings for meetings, with times as "HH:mm". Until they are loaded, only the start and end are set. */
 export type MeetingPageConfig = Partial<MeetingBookingConfig> &
   Pick<MeetingBookingConfig, 'meeting_start' | 'meeting_end'>;
 
@@ -108,7 +108,7 @@ export interface AvailabilitySlot {
   start: string;
   end: string;
   free: boolean;
-  /** The meeting that takes place in the slot. The slot may be `free` nevertheless. */
+  /** The meeting that takes place in the slot. Even then, `free` may be `true`. */
   meeting_id?: MeetingId | null;
   /** Set only if the slot is for a group. */
   users?: { user_id: number; available: boolean }[];

@@ -12,7 +12,7 @@ import type { MeetingBody, MeetingCategory, MeetingRecord, UserMeetingBody } fro
 import { VirtualPlatformEnum } from './meeting.wire';
 import { occurrenceOf, seriesIdOf } from './recurrence';
 
-/** Dispatches the action that fits the meeting: a single meeting, a series or an occurrence. */
+/** Dispatches the user's changes to a meeting. Single meetings, series and occurrences have different actions. */
 @Service()
 export class MeetingService {
   private readonly api = inject(MeetingBookingApiService);
@@ -39,13 +39,13 @@ export class MeetingService {
     );
   }
 
-  /** Whether a new or an amended meeting is being sent. */
+  /** Whether a meeting is being created or updated. */
   isSending(): boolean {
     const { createMeeting, updateMeeting, updateRecurringMeeting } = PageActions;
     return [createMeeting, updateMeeting, updateRecurringMeeting].some((action) => this.pendingActions.has(action));
   }
 
-  isAnswering({ id: meetingId }: MeetingRecord): 'yes' | 'no' | undefined {
+  getPendingAnswer({ id: meetingId }: MeetingRecord): 'yes' | 'no' | undefined {
     const isSending = (...answers: ActionCreator[]) =>
       answers.some((answer) => this.pendingActions.has(answer, { meetingId }));
     if (isSending(Actions.acceptMeeting, Actions.acceptRecurringMeeting)) return 'yes';

@@ -12,7 +12,7 @@ export const RecurrencePatternEnum = {
   Annually: '1 1 *',
 } as const;
 
-/** A stored pattern belongs to the first preset that matches it. */
+/** The recurrences that users can select. A stored pattern belongs to the first preset that matches it. */
 export const RECURRENCE_PRESETS = [
   { pattern: RecurrencePatternEnum.Daily, matches: /\* \* \*/, label: 'MEETINGS_RECURS_DAILY' },
   { pattern: RecurrencePatternEnum.WeekDaily, matches: /\* \* \d-\d/, label: 'MEETINGS_RECURS_WEEKDAILY' },
@@ -46,8 +46,8 @@ export function meetingRefOf(meeting: MeetingRecord): MeetingRef {
 }
 
 /**
- * Returns a stable key for a meeting. An occurrence's `id` isn't stable, because the occurrence may get its own id only
- * when its notes are saved.
+ * Returns a stable key for a meeting. An occurrence's `id` isn't stable, because the occurrence might not have its own
+ * id until its notes are saved.
  */
 export function meetingKey(meetingRef: MeetingRef): MeetingId {
   return 'meetingId' in meetingRef
@@ -55,7 +55,7 @@ export function meetingKey(meetingRef: MeetingRef): MeetingId {
     : `${meetingRef.recurrenceParentId}~${meetingRef.originalStart}`;
 }
 
-/** Whether the record is a series or an occurrence. Also `true` for a record that only has a pattern. */
+/** Whether the record is a series or an occurrence. A recurrence pattern is sufficient, even without `is_recurring`. */
 export function isRecurring(meeting: MeetingRecord): boolean {
   return !!(meeting.recurrence_parent_id ?? meeting.recurrence_pattern) || meeting.is_recurring;
 }

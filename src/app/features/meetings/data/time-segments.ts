@@ -25,8 +25,8 @@ export interface MeetingTimeSegment extends MeetingTimeRange {
 }
 
 /**
- * The user's changes to a day. The keys are the start times of segments, and the values say whether the user is
- * available.
+ * The user's changes to their availability on a day. The keys are the start times of segments, and the values say
+ * whether the user is available.
  */
 export type AvailabilityChoices = Partial<Record<string, boolean>>;
 
@@ -63,7 +63,7 @@ export function generateDaySegments(date: string, hours: MeetingTimeRange): Meet
   });
 }
 
-/** Returns a function that finds a segment's slot. The last slot is extended to the end of the day. */
+/** Returns a function that finds the slot that contains a segment. The last slot is extended to the end of the day. */
 export function createSlotFinder(date: string, slots: readonly AvailabilitySlot[]) {
   const spans = slots
     .map((slot) => ({ slot, from: Date.parse(slot.start), to: Date.parse(slot.end) }))
@@ -80,8 +80,8 @@ export function createSlotFinder(date: string, slots: readonly AvailabilitySlot[
 }
 
 /**
- * Returns the segments of the user's own day, as they are stored on the server. `Selected` means available. `Busy`
- * means that a meeting is booked.
+ * Returns the segments of a day with the user's own availability, as stored on the server. `Selected` means available.
+ * `Busy` means that a meeting is booked.
  */
 export function ownDaySegments(
   date: string,

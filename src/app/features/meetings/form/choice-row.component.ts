@@ -5,8 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 
 /**
- * The results of the people select or the company select, in a horizontally scrolling row. The row keeps its height
- * while it is empty.
+ * The people or companies to choose from, in a horizontally scrolling row. The row keeps its height while it is empty.
  */
 @Component({
   selector: 'pv-choice-row',

@@ -10,7 +10,6 @@ export const MAX_MESSAGE_LENGTH = 256;
 
 const { VideoBreakOut, VavurIdizovis } = VirtualPlatformEnum;
 
-/** The values of the form's fields. */
 export interface MeetingFieldValues {
   subject: string;
   meeting_type: MeetingBookingConfig['meeting_type'];
@@ -70,7 +69,7 @@ export function createMeetingBody(
 
   if (inviteeCount === 0) return { errorKey: amended ? 'MEETING_ERROR_NO_PERSON_UPDATE' : 'MEETING_ERROR_NO_PERSON' };
   if (!instants) return { errorKey: 'MEETING_ERROR_NO_TIME' };
-  // The input limits the length, but after a conflict, the subject contains the texts of both devices.
+  // The input limits the length, but after a conflict between two devices, the subject contains both versions.
   if (values.subject.length > MAX_SUBJECT_LENGTH) return { errorKey: 'MEETING_ERROR_MAX_SUBJECT' };
   if (invite_message.length > MAX_MESSAGE_LENGTH) return { errorKey: 'MEETING_ERROR_MAX_MESSAGE' };
   if (virtualPlace === null && (virtual || (location_id === null && !suggested_meeting_place)))
@@ -124,7 +123,7 @@ function instantsOf({ date, time }: MeetingFieldValues, amended?: MeetingRecord)
 export const endInstantOn = (date: string, { start, end }: MeetingTimeRange) =>
   instantAt(end > start ? date : addDays(date, 1), end);
 
-/** Also checks the year's length, because a date input accepts years of up to six digits. */
+/** Whether the text is a date with a four-digit year. A date input also accepts years of up to six digits. */
 export const isCalendarDate = (text: string) => /^\d{4}-\d\d-\d\d$/.test(text);
 
 /**

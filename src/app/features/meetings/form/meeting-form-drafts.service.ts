@@ -11,8 +11,8 @@ import type { MeetingId, MeetingRecord } from '../data/meeting.model';
 import { inviteesExcept } from '../data/participants';
 import { fieldValuesOf, type MeetingFieldValues } from './meeting-field-values';
 
-/** The draft id of a new meeting. An existing meeting's draft has the meeting's key. */
-export const NEW_MEETING = 'new';
+/** The draft id of a new meeting. For an existing meeting, the draft id is its `meetingKey`. */
+export const NEW_MEETING_DRAFT_ID = 'new';
 
 /** The company that a new meeting is with, or else the first invited person. */
 export interface Guest {
@@ -22,8 +22,8 @@ export interface Guest {
 
 /** The id under which a new meeting's draft is kept while the form shows a draft for another guest. */
 function inactiveDraftId({ companyId, personId }: Guest): string {
-  if (companyId !== undefined) return `${NEW_MEETING} with company ${companyId}`;
-  return personId === undefined ? NEW_MEETING : `${NEW_MEETING} with person ${personId}`;
+  if (companyId !== undefined) return `${NEW_MEETING_DRAFT_ID} with company ${companyId}`;
+  return personId === undefined ? NEW_MEETING_DRAFT_ID : `${NEW_MEETING_DRAFT_ID} with person ${personId}`;
 }
 
 /** The form's content: the values of its fields, the people and the company. */
@@ -36,12 +36,12 @@ export interface MeetingFormValues extends MeetingFieldValues {
 }
 
 export function formValuesOf(meeting?: MeetingRecord, viewingAs?: number): MeetingFormValues {
-  // Excludes the invitees' responses. Otherwise, a response that arrives now would count as a change to the form.
+  // Excludes the invitees' responses. Otherwise, each new response would count as a change to the form.
   const people = inviteesExcept(viewingAs, meeting?.invited_users ?? []).map(({ response, ...person }) => person);
   return { ...fieldValuesOf(meeting), people, company: null, wantsCompanyForm: null };
 }
 
-/** If two devices have changed a text, keeps both versions. For other fields, keeps this device's value. */
+/** If a text field has changed on two devices, keeps both versions. For other fields, keeps this device's value. */
 export const joinMeetingTexts: JoinTexts = (theirs, mine, field) => {
   if (field === 'invite_message') return joinParagraphs(theirs, mine, field);
   return ['subject', 'suggested_meeting_place'].includes(field) ? joinInLine(theirs, mine, field) : mine;
@@ -52,16 +52,16 @@ export const joinMeetingTexts: JoinTexts = (theirs, mine, field) => {
 export class MeetingFormDrafts {
   private readonly drafts = injectDrafts<MeetingFormValues, MeetingId>('meeting forms', joinMeetingTexts);
   /** The last draft that was sent. */
-  private sent?: { draftId: MeetingId; content: MeetingFormValues };
+  private sentDraft?: { draftId: MeetingId; content: MeetingFormValues };
 
   /** Emits the draft's id when the server has saved its meeting. */
   readonly saved$ = inject(MeetingBookingFacadeService)
     .actionOfType(MeetingBookingPageActions.createMeetingSuccess, MeetingBookingPageActions.updateMeetingSuccess)
-    .pipe(map(() => this.sent?.draftId));
+    .pipe(map(() => this.sentDraft?.draftId));
 
   constructor() {
     this.saved$.pipe(takeUntilDestroyed()).subscribe(() => {
-      if (this.sent) this.drafts.onSaved(this.sent.draftId, this.sent.content);
+      if (this.sentDraft) this.drafts.onSaved(this.sentDraft.draftId, this.sentDraft.content);
     });
   }
 
@@ -80,20 +80,20 @@ export class MeetingFormDrafts {
 
   /** Switches the form of a new meeting to the draft for this guest. Keeps the draft for the previous guest. */
   switchGuest(guest: Guest): void {
-    const { company, people } = this.get(NEW_MEETING) ?? formValuesOf();
-    this.move(NEW_MEETING, inactiveDraftId({ companyId: company?.id, personId: people[0]?.id }));
-    this.move(inactiveDraftId(guest), NEW_MEETING);
+    const { company, people } = this.get(NEW_MEETING_DRAFT_ID) ?? formValuesOf();
+    this.move(NEW_MEETING_DRAFT_ID, inactiveDraftId({ companyId: company?.id, personId: people[0]?.id }));
+    this.move(inactiveDraftId(guest), NEW_MEETING_DRAFT_ID);
   }
 
   /** Deletes the draft. If it is being sent, the response no longer affects the form. */
   delete(draftId: MeetingId): void {
-    if (this.sent?.draftId === draftId) this.sent = undefined;
+    if (this.sentDraft?.draftId === draftId) this.sentDraft = undefined;
     this.drafts.delete(draftId);
   }
 
   /** Merges the user's changes into the latest version of the meeting, and returns the result. */
   rebase(draftId: MeetingId, latest: MeetingFormValues): MeetingFormValues {
-    const restoreTime = this.saveTime(draftId);
+    const restoreTime = this.createTimeRestorer(draftId);
     this.drafts.rebase(draftId, this.withKnownPeople(draftId, latest));
     restoreTime();
     return this.drafts.get(draftId) ?? latest;
@@ -110,7 +110,7 @@ export class MeetingFormDrafts {
     viewingAs?: number,
   ): Observable<{ current: MeetingRecord; hasClash: boolean }> {
     return defer(() => {
-      const restoreTime = this.saveTime(draftId);
+      const restoreTime = this.createTimeRestorer(draftId);
       const latest = (meeting: MeetingRecord) => this.withKnownPeople(draftId, formValuesOf(meeting, viewingAs));
       return this.drafts.readAndRebase(draftId, { read, fallback: existing, contentOf: latest }).pipe(tap(restoreTime));
     });
@@ -118,12 +118,12 @@ export class MeetingFormDrafts {
 
   onSend(draftId: MeetingId, content: MeetingFormValues): void {
     this.drafts.onSend(draftId, content);
-    this.sent = { draftId, content };
+    this.sentDraft = { draftId, content };
   }
 
   private move(from: string, to: string): void {
     this.drafts.move(from, to);
-    if (this.sent?.draftId === from) this.sent = { ...this.sent, draftId: to };
+    if (this.sentDraft?.draftId === from) this.sentDraft = { ...this.sentDraft, draftId: to };
   }
 
   /**
@@ -138,9 +138,9 @@ export class MeetingFormDrafts {
 
   /**
    * Call before a merge, and call the returned function after it. If the user has changed the date or the time, that
-   * function restores both, because a time is selected for its date.
+   * function restores both, because the selected time is only valid on the selected date.
    */
-  private saveTime(draftId: MeetingId): () => void {
+  private createTimeRestorer(draftId: MeetingId): () => void {
     const changes = this.drafts.changedFields(draftId);
     const draft = this.drafts.get(draftId);
     return () => {

@@ -4,7 +4,12 @@ import { setUpStore } from '@testing/store-test-bed';
 import { beforeEach, expect, it } from 'vitest';
 import { MeetingBookingPageActions } from '../data/meeting-booking.actions';
 import type { MeetingRecord } from '../data/meeting.model';
-import { formValuesOf, NEW_MEETING, MeetingFormDrafts, type MeetingFormValues } from './meeting-form-drafts.service';
+import {
+  formValuesOf,
+  NEW_MEETING_DRAFT_ID,
+  MeetingFormDrafts,
+  type MeetingFormValues,
+} from './meeting-form-drafts.service';
 
 const MEETING = newMeeting({ subject: 'Pilot', location_id: 1 }, [1, 2, 3]);
 const BEFORE = formValuesOf(MEETING, 1);
@@ -37,14 +42,14 @@ it('a saved invitation does not clear the form if the user has started one for s
   const drafts = TestBed.inject(MeetingFormDrafts);
   const write = (subject: string, people: MeetingFormValues['people']) => {
     const content = { ...formValuesOf(), subject, people };
-    drafts.set(NEW_MEETING, content, formValuesOf());
+    drafts.set(NEW_MEETING_DRAFT_ID, content, formValuesOf());
     return content;
   };
-  drafts.onSend(NEW_MEETING, write('Pilot', BEFORE.people.slice(0, 1)));
+  drafts.onSend(NEW_MEETING_DRAFT_ID, write('Pilot', BEFORE.people.slice(0, 1)));
   drafts.switchGuest({ personId: 3 });
   write('Trial', BEFORE.people.slice(1));
   dispatch(MeetingBookingPageActions.createMeetingSuccess());
-  expect(drafts.get(NEW_MEETING)?.subject).toBe('Trial');
+  expect(drafts.get(NEW_MEETING_DRAFT_ID)?.subject).toBe('Trial');
   drafts.switchGuest({ personId: 2 });
-  expect(drafts.get(NEW_MEETING)).toBeUndefined();
+  expect(drafts.get(NEW_MEETING_DRAFT_ID)).toBeUndefined();
 });

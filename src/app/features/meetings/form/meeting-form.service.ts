@@ -15,7 +15,7 @@ interface TimePickerRequest {
   people: readonly PersonInline[];
   selectedDate: string;
   availability: readonly AvailabilitySlot[];
-  previouslySelected?: MeetingTimeRange;
+  previousTime?: MeetingTimeRange;
   existingTime?: MeetingTimeRange;
   meetingId?: MeetingId;
 }
@@ -65,7 +65,7 @@ export class MeetingFormService {
     return this.companiesApi.getCompanies(this.appName());
   }
 
-  /** Returns those of the company's first ten representatives who can be booked. */
+  /** Fetches at most ten of the company's representatives, and returns those who can be booked. */
   getAvailableCompanyReps(companyId: number) {
     return this.peopleApi
       .getUncachedPaginatedPeople(this.appName(), {}, { meeting_booking_allowed: true, reps_for_company_id: companyId })

@@ -40,7 +40,7 @@ import { canBeBooked, rangeAfterTap, shouldDisableSegment } from './range-select
       scrollbar-width: thin;
     }
   `,
-  // If all segments are disabled, the host takes the focus, so that keyboard users can scroll.
+  // If all segments are disabled, the host is focusable, so that keyboard users can scroll it.
   host: { '[attr.tabindex]': 'disabled().includes(false) ? null : 0' },
 })
 export class MeetingRangePickerComponent {
@@ -65,7 +65,7 @@ export class MeetingRangePickerComponent {
   protected readonly available = computed(() => this.segments().map((segment) => canBeBooked(segment, this.day())));
 
   constructor() {
-    // Scrolls to the first available time, once Ionic shows the dialog. Before that, the dialog has no size.
+    // Scrolls to the first available time when Ionic shows the dialog. Before that, the dialog has no size.
     observeSize(this.host)
       .pipe(
         filter(({ contentRect }) => contentRect.height > 0),

@@ -27,7 +27,7 @@ interface Picker {
   taps?: string[];
 }
 
-/** Returns the start times of the selected segments, and of the others that are enabled. */
+/** Returns the start times of the selected segments, and those of the other enabled segments. */
 function pick({
   hours = '09:00-10:00',
   slots = [],

@@ -16,9 +16,9 @@ interface InviteesDay {
   date: string;
   hours: MeetingTimeRange;
   slots: readonly AvailabilitySlot[];
-  /** The existing meeting's time, if it is on this date. */
+  /** The edited meeting's time before the edit, if it was on this date. */
   previous?: MeetingTimeRange;
-  /** The existing meeting's id. That meeting's own time counts as free. */
+  /** The edited meeting's id. That meeting's own time counts as free. */
   meetingId?: MeetingId;
 }
 
@@ -57,7 +57,7 @@ export const selectedSegments = (segments: readonly MeetingTimeSegment[]) =>
   segments.filter(({ state }) => state === Selected);
 
 /**
- * Selects the range's segments, and disables all others except the two next to the range. If the meeting has its
+ * Selects the range's segments, and disables all others except the two next to the range. If the range already has the
  * maximum length, disables these two as well. `maxMinutes` 0: no limit.
  */
 export function withSelection(

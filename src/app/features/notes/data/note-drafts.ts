@@ -13,14 +13,14 @@ export const EMPTY_NOTE: NoteContent = { title: '', body: '', images: [] };
 export const joinNoteTexts: JoinTexts = (theirs, mine, field) =>
   (field === 'title' ? joinInLine : joinParagraphs)(theirs, mine, field);
 
-/** The unsaved changes to notes, shared by all screens. */
+/** The unsaved changes to notes, shared by all pages. */
 export const injectNoteDrafts = () => injectDrafts<NoteContent, NoteDraftId>('notes', joinNoteTexts);
 
 export function noteContentOf({ title, body, images }: NoteContent): NoteContent {
   return { title, body: body || '', images };
 }
 
-/** Ignores spaces around the texts, because the server trims them. */
+/** Ignores spaces around the title and the body, because the server removes them. */
 export function isSameContent(a: NoteContent, b: NoteContent): boolean {
   const stored = ({ title, body, images }: NoteContent) => [title.trim(), (body || '').trim(), images];
   return isDeepEqual(stored(a), stored(b));

@@ -23,7 +23,7 @@ export class NotePageEffects {
   private readonly history = inject(NavigationHistoryService);
   private readonly notes = inject(Store).selectSignal(notesSelectors.selectAllNotes);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
-  private readonly sync = inject(NotesSyncService);
+  private readonly notesSync = inject(NotesSyncService);
   private readonly toastService = inject(ToastService);
   private readonly writes = inject(NoteWriteQueue);
 
@@ -31,7 +31,7 @@ export class NotePageEffects {
     readLive({
       on: [NotePageActions.enterPage],
       until: [NotePageActions.leavePage],
-      changes: () => this.sync.noteFocused$,
+      changes: () => this.notesSync.noteFocused$,
       isUnannounced: true,
       read: ({ noteId }) => this.read(noteId),
       // If the note was deleted on another device, an unsaved draft stays visible, so that the user can copy it.
@@ -50,7 +50,7 @@ export class NotePageEffects {
       enqueue: true,
       queue: this.writes,
       send: ({ noteId, imageUrl }) =>
-        this.sync
+        this.notesSync
           .updateStored(noteId, ({ images }) => ({ images: [...images, imageUrl] }), this.loadedNote(noteId))
           .pipe(
             tap(() => this.toastService.success('NOTES_UPLOADED')),
@@ -67,7 +67,7 @@ export class NotePageEffects {
       enqueue: 'if changed',
       queue: this.writes,
       send: ({ noteId, imageUrl }) =>
-        this.sync
+        this.notesSync
           .updateStored(
             noteId,
             ({ images }) => ({ images: images.filter((url) => url !== imageUrl) }),
@@ -85,7 +85,7 @@ export class NotePageEffects {
       enqueue: true,
       queue: this.writes,
       send: ({ noteId }) =>
-        this.sync.save(noteId, this.loadedNote(noteId)).pipe(
+        this.notesSync.save(noteId, this.loadedNote(noteId)).pipe(
           tap(() => this.toastService.success('NOTES_SAVED')),
           map((note) => NotesApiActions.submitNoteSuccess({ note })),
         ),
@@ -124,7 +124,7 @@ export class NotePageEffects {
 
   private read(noteId: number): Observable<Action> {
     if (!this.person()) return of(NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.login] }));
-    return this.sync
+    return this.notesSync
       .read()
       .pipe(
         map((notes) =>

@@ -25,7 +25,7 @@ export class NotesListPageEffects {
   private readonly api = inject(NotesApiService);
   private readonly notes = inject(Store).selectSignal(notesSelectors.selectAllNotes);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
-  private readonly sync = inject(NotesSyncService);
+  private readonly notesSync = inject(NotesSyncService);
   private readonly text = injectText();
   private readonly writes = inject(NoteWriteQueue);
 
@@ -36,7 +36,7 @@ export class NotesListPageEffects {
       isUnannounced: true,
       read: () =>
         this.person()
-          ? this.sync.read().pipe(map((notes) => NotesApiActions.loadNotesListPageDataSuccess({ notes })))
+          ? this.notesSync.read().pipe(map((notes) => NotesApiActions.loadNotesListPageDataSuccess({ notes })))
           : of(NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.login] })),
       failure: NotesApiActions.loadNotesListPageDataFailure,
     }),

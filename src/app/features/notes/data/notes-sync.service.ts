@@ -7,12 +7,12 @@ import { NoteWriteQueue } from './note-write-queue.service';
 import type { Note, NoteContent } from './note.model';
 import { NotesApiService } from './notes-api.service';
 
-const JUST_READ_MS = 10_000;
+const MIN_RELOAD_INTERVAL_MS = 10_000;
 
 /**
  * Loads and saves notes that the user may have open on several devices. Merges loaded notes into the drafts. Before
  * saving a change, fetches the note's latest version and applies the change to it. If the server rejects that fetch,
- * applies the change to `loadedNote`.
+ * applies the change to the caller's `loadedNote` instead.
  */
 @Service()
 export class NotesSyncService {
@@ -26,7 +26,7 @@ export class NotesSyncService {
    * Emits when the user focuses a note's field, but at most every 10 seconds, and not in the first 10 seconds after the
    * note was loaded.
    */
-  readonly noteFocused$ = this.fieldFocused$.pipe(startWith(undefined), throttleTime(JUST_READ_MS), skip(1));
+  readonly noteFocused$ = this.fieldFocused$.pipe(startWith(undefined), throttleTime(MIN_RELOAD_INTERVAL_MS), skip(1));
 
   onFieldFocus(): void {
     this.fieldFocused$.next();
@@ -58,11 +58,14 @@ export class NotesSyncService {
     return current$.pipe(switchMap(({ current }) => this.update(current, changeOf(current))));
   }
 
-  /** Stores a session's new note without creating duplicates. `earlierNotes` are the notes that existed before. */
-  create(sessionId: number, attachment: Partial<Note>, earlierNotes: readonly Note[]): Observable<Note> {
+  /**
+   * Stores a session's new note without creating duplicates. `earlierNotes` are the notes that were already loaded. If
+   * the response is lost, none of them is mistaken for the new note.
+   */
+  createNote(sessionId: number, attachment: Partial<Note>, earlierNotes: readonly Note[]): Observable<Note> {
     const draftId = newNoteDraftId(sessionId);
     const created$ = defer(() => this.api.getNotes(this.appName())).pipe(
-      map((notes) => this.findCreated(sessionId, notes)),
+      map((notes) => this.findCreatedNote(sessionId, notes)),
     );
     const create$ = this.drafts
       .save(draftId, {
@@ -78,8 +81,11 @@ export class NotesSyncService {
     );
   }
 
-  /** Returns a session's new note if the server has stored it, even if the response was lost or the page has closed. */
-  findCreated(sessionId: number, notes: readonly Note[]): Note | undefined {
+  /**
+   * Returns a session's new note if the server has stored it, even if the response was lost or the user has left the
+   * page.
+   */
+  findCreatedNote(sessionId: number, notes: readonly Note[]): Note | undefined {
     const draftId = newNoteDraftId(sessionId);
     const sent = this.drafts.find(draftId)?.sent;
     const created = sent && notes.find((note) => note.object_id === sessionId && isSameContent(note, sent));

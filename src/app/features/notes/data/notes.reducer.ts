@@ -21,8 +21,8 @@ interface NotePageState {
 
 interface NotesState {
   /**
-   * Kept when a page closes, so that a note's page can show the note's title immediately. The note itself appears only
-   * once the page has reloaded the notes.
+   * Kept when the user leaves a page, so that a note's page can show the note's title immediately. The note itself
+   * appears only after the page has reloaded the notes.
    */
   notes: Note[];
   notesListPageState: NotesListPageState;
@@ -54,11 +54,11 @@ function changePage(
   return noteId === page.noteId ? { ...state, notePageState: { ...page, ...change } } : state;
 }
 
-function uploadEnded(state: NotesState, noteId?: number): NotesState {
+function withEndedUpload(state: NotesState, noteId?: number): NotesState {
   return changePage(state, { uploads: Math.max(0, state.notePageState.uploads - 1) }, noteId);
 }
 
-function noteStored(state: NotesState, { note }: { note: Note }): NotesState {
+function withStoredNote(state: NotesState, { note }: { note: Note }): NotesState {
   return { ...state, notes: upsertNote(state.notes, note) };
 }
 
@@ -82,7 +82,7 @@ export const notesFeature = createFeature({
     })),
     on(NotesListPageActions.createNote, (state) => changeList(state, { creatingNote: true })),
     on(NotesApiActions.createNoteSuccess, (state, response) =>
-      changeList(noteStored(state, response), { creatingNote: false }),
+      changeList(withStoredNote(state, response), { creatingNote: false }),
     ),
     on(NotesApiActions.createNoteFailure, (state) => changeList(state, { creatingNote: false })),
     on(NotesListPageActions.emailNotes, (state) => changeList(state, { submittingEmailNotes: true })),
@@ -102,15 +102,15 @@ export const notesFeature = createFeature({
     ),
     on(NotesApiActions.loadNotePageDataFailure, (state) => changePage({ ...state, notes: [] }, { status: 'failed' })),
     on(NotePageActions.imageUploadStart, (state) => changePage(state, { uploads: state.notePageState.uploads + 1 })),
-    on(NotePageActions.imageUploadFailure, (state) => uploadEnded(state)),
+    on(NotePageActions.imageUploadFailure, (state) => withEndedUpload(state)),
     on(NotesApiActions.updateNoteImagesSuccess, (state, response) =>
-      uploadEnded(noteStored(state, response), response.note.id),
+      withEndedUpload(withStoredNote(state, response), response.note.id),
     ),
-    on(NotesApiActions.updateNoteImagesFailure, (state, { noteId }) => uploadEnded(state, noteId)),
-    on(NotesApiActions.deleteNoteImageSuccess, noteStored),
+    on(NotesApiActions.updateNoteImagesFailure, (state, { noteId }) => withEndedUpload(state, noteId)),
+    on(NotesApiActions.deleteNoteImageSuccess, withStoredNote),
     on(NotePageActions.submitNote, (state) => changePage(state, { submittingNote: true })),
     on(NotesApiActions.submitNoteSuccess, (state, response) =>
-      changePage(noteStored(state, response), { submittingNote: false }, response.note.id),
+      changePage(withStoredNote(state, response), { submittingNote: false }, response.note.id),
     ),
     on(NotesApiActions.submitNoteFailure, (state, { noteId }) => changePage(state, { submittingNote: false }, noteId)),
   ),

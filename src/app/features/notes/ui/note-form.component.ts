@@ -29,9 +29,9 @@ import { NoteFieldsComponent } from './note-fields/note-fields.component';
 })
 export class NoteFormComponent {
   readonly note = input.required<Note>();
-  /** Makes the fields inert during a save. The page closes once the note is saved, so new input would be lost. */
+  /** Makes the fields inert during a save. The page closes afterwards, so new input would be lost. */
   readonly submittingNote = input.required<boolean>();
-  /** Disables "Save" during an upload. The page closes once the note is saved, so the image would be lost. */
+  /** Disables "Save" during an upload. Saving would close the page, and the image would be lost. */
   readonly uploadingImage = input.required<boolean>();
   readonly submitNote = output();
 

@@ -78,7 +78,7 @@ export class PeopleApiService {
     return this.api.get<PeopleModuleSettings>(appName, API_URLS.peopleModule(moduleId));
   }
 
-  /** `page` starts at 0, unlike in the two methods below. */
+  /** Here, `page` starts at 0. In the two methods below, it starts at 1. */
   getPaginatedPeople(appName: string, moduleId: number, search: string | undefined, page: number, limit: number) {
     const query = { search, offset: page * limit, limit, fields: LIST_FIELDS };
     return this.api.get<TablePage<PersonListItem>>(appName, PEOPLE_API_PATHS.moduleTable(moduleId), query);

@@ -20,7 +20,7 @@ export class PeopleCallEffects {
   private readonly loginPrompt = inject(LoginPromptService);
   private readonly me = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
-  readonly videoCall$ = createEffect(() =>
+  readonly startVideoCall$ = createEffect(() =>
     write({
       on: [PeopleDetailActions.openVideoChat],
       key: ({ person }) => person.id,

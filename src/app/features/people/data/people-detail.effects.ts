@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { readLatest } from '@core/data/loading/read-latest';
-import { openExchangeModal } from '@core/people/contact.actions';
+import { openCardExchangeModal } from '@core/people/contact.actions';
 import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
 import { createSideEffect } from '@core/util/store/create-side-effect';
 import { filterNotNull } from '@core/util/streams/filter-not-null';
@@ -50,8 +50,8 @@ export class PeopleDetailEffects {
   );
 
   /**
-   * Loads the person's business card once the user may see it. This depends on the user's own record, which may load
-   * after the person's record.
+   * Loads the person's business card as soon as the user may see it. This depends on the user's own record, which may
+   * load after the person's record.
    */
   readonly fetchBusinessCard$ = createEffect(() =>
     readLatest({
@@ -74,7 +74,7 @@ export class PeopleDetailEffects {
       ofType(PeopleDetailActions.openExchangeBusinessCardModal),
       map(() => this.person()?.id),
       filterNotNull(),
-      map((personId) => openExchangeModal({ personId })),
+      map((personId) => openCardExchangeModal({ personId })),
     ),
   );
 

@@ -25,7 +25,7 @@ export class PeopleListEffects {
   private readonly api = inject(PeopleApiService);
   private readonly list = inject(Store).selectSignal(peopleFeature.selectListState);
 
-  readonly firstPage$ = createEffect(() =>
+  readonly fetchFirstPage$ = createEffect(() =>
     readLatest({
       on: LIST_RESTARTS,
       until: [PeopleListActions.leavePage],
@@ -44,7 +44,7 @@ export class PeopleListEffects {
     }),
   );
 
-  readonly furtherPage$ = createEffect(() =>
+  readonly fetchFurtherPage$ = createEffect(() =>
     readLatest({
       on: [PeopleListActions.scrollTo],
       until: [...LIST_RESTARTS, PeopleListActions.leavePage],

@@ -2,16 +2,16 @@ import { loadFailed, refreshStarted } from '@core/data/loading/list-state';
 import type { LoadStatus } from '@core/data/loading/load-status';
 import {
   createPageWindow,
-  pageLoaded,
-  pageFailed,
-  pageRequested,
+  withLoadedPage,
+  withFailedPage,
+  withRequestedPage,
   type PageWindow,
 } from '@core/data/paging/page-window';
 import { createReducer, on } from '@ngrx/store';
 import { PeopleApiActions, PeopleListActions } from './people.actions';
 import type { PeopleModuleSettings, PersonListItem } from './person.model';
 
-const PAGES_HELD = 3;
+const MAX_PAGES = 3;
 
 export interface PeopleListState {
   status: LoadStatus;
@@ -45,11 +45,14 @@ export const peopleListReducer = createReducer(
   })),
   on(PeopleApiActions.fetchListFailure, loadFailed),
   on(PeopleListActions.scrollTo, (state, { position }) =>
-    state.status === 'loaded' ? { ...state, window: pageRequested(state.window, position) } : state,
+    state.status === 'loaded' ? { ...state, window: withRequestedPage(state.window, position) } : state,
   ),
   on(PeopleApiActions.fetchPaginationSuccess, (state, { paginatedResponse }) => ({
     ...state,
-    window: pageLoaded(state.window, paginatedResponse, PAGES_HELD),
+    window: withLoadedPage(state.window, paginatedResponse, MAX_PAGES),
   })),
-  on(PeopleApiActions.fetchPaginationFailure, (state) => ({ ...state, window: pageFailed(state.window) })),
+  on(PeopleApiActions.fetchPaginationFailure, (state) => ({
+    ...state,
+    window: withFailedPage(state.window),
+  })),
 );

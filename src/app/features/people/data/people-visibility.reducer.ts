@@ -12,8 +12,8 @@ interface PeopleVisibilityState {
 const initialState: PeopleVisibilityState = { appName: undefined, rules: undefined };
 
 /**
- * Separate from the `people` slice, because these rules are kept when a login ends. Otherwise, names would disappear
- * from a page that stays open.
+ * Separate from the `people` slice, which is emptied when the user is logged out. These rules are kept, because names
+ * would otherwise disappear from a page that stays open.
  */
 export const peopleVisibilityFeature = createFeature({
   name: 'peopleVisibility',

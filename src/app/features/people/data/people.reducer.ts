@@ -12,7 +12,7 @@ interface PersonDetail {
   businessCard?: PublicBusinessCard;
 }
 
-/** `null` until the open page's person has loaded. */
+/** `null` until the current page's person has loaded. */
 const detailState = createReducer<PersonDetail | null>(
   null,
   on(PeopleDetailActions.enterPage, PeopleDetailActions.leavePage, () => null),

@@ -13,8 +13,8 @@ export interface PersonActionContext {
 export type AllowedActions = Record<'chat' | 'videoCall' | 'meeting' | 'businessCards', boolean>;
 
 /**
- * Returns the actions that the user may use to contact a person. Allows no action without a login, or if the person is
- * the user.
+ * Returns the actions that the user may use to contact a person. Allows none if the user isn't logged in, or if the
+ * person is the user.
  */
 export function allowedActions(
   person: PersonFlags | null | undefined,
@@ -26,7 +26,7 @@ export function allowedActions(
   const bothHave = (flag: keyof PersonFlags) => !!me[flag] && !!person[flag];
   return {
     chat: !!app?.can_chat && bothHave('chat_enabled'),
-    // The user can call others even if they accept no calls themselves.
+    // Doesn't check the user's own setting, because users can call others even if they accept no calls.
     videoCall: !!app?.enable_delegate_video_calls && !!person.accepts_video_calls,
     meeting:
       !!app?.mbookings_enabled &&

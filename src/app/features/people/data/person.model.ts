@@ -6,7 +6,6 @@ import type { BusinessCardDesign } from '@shared/business-card/business-card-des
 
 export type { PersonInline };
 
-/** A person as a row of a list. */
 export interface PersonListItem {
   id: number;
   title: string;
@@ -20,7 +19,7 @@ export interface PersonListItem {
   device_ids: string[];
 }
 
-/** A row of the uncached table, which the pickers for meetings use. */
+/** A row of the server's `uncached-table`, from which users select people for a meeting. */
 export interface BookablePersonListItem extends PersonListItem {
   meeting_booking_enabled: boolean;
   meeting_booking_allowed: boolean;
@@ -69,7 +68,10 @@ export interface PersonFlags {
   can_exchange_business_cards?: boolean;
 }
 
-/** A person whom the user may contact, from any record: a chat, a scanned contact or a company's representatives. */
+/**
+ * A person whom the user may want to contact, from any record, such as a chat, a scanned contact or a company's
+ * representatives.
+ */
 export interface ContactablePerson extends PersonInline, PersonFlags {
   email?: string | null;
   phone?: string | null;

@@ -9,7 +9,7 @@ import type { DisplayedCustomFieldEntry } from '../data/displayed-custom-fields'
 
 const TYPES_IN_A_GROUP = ['text', 'url', 'paragraph'];
 /**
- * Matches URLs and absolute paths. A plain word such as "none" is no link, because it would open a page of this app.
+ * Matches URLs and absolute paths. A plain word such as "none" isn't linked, because it would open a page of this app.
  */
 const SCHEME_OR_PATH = /^(?:[a-z][a-z\d+.-]*:|\/)/i;
 

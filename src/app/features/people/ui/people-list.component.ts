@@ -41,7 +41,7 @@ import { PeopleCardComponent } from './people-card/people-card.component';
       grid-template-columns: repeat(5, minmax(0, 1fr));
     }
 
-    // Two columns, because a card is a wide row only on larger screens.
+    // From lg up, a card is a wide row. Between sm and lg, two cards fit side by side.
     @include breakpoints.below(lg) {
       @include breakpoints.from(sm) {
         ul {

@@ -1,9 +1,6 @@
 import { SessionTabEnum, type SessionTab } from './session-tab.model';
 
-/**
- * The fields that enable the tabs. The feedback tab depends on `survey` in a session, and on `feedbackpoll` in an
- * abstract.
- */
+/** The fields that enable the tabs. A session's feedback tab depends on `survey`, and a poster's on `feedbackpoll`. */
 type Switch = 'chat_enabled' | 'qanda' | 'livepoll' | 'survey' | 'feedbackpoll' | 'notes_enabled';
 
 /**

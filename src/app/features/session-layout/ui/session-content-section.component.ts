@@ -40,6 +40,6 @@ import { TranslatePipe } from '@ngx-translate/core';
   `,
 })
 export class SessionContentSectionComponent {
-  /** A translation key or a plain text. */
+  /** A translation key or plain text. */
   readonly header = input<string>();
 }

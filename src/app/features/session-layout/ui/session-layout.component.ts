@@ -3,8 +3,8 @@ import type { SessionLayout } from './session-layout';
 import { SessionTabEnum, type SessionTab } from './session-tab.model';
 
 /**
- * The heading, tabs and content of a session or an abstract. When the screen is rotated or resized, the style sheet
- * only moves these elements, and none is recreated. So videos and calls continue, and text fields keep their text.
+ * The heading, tabs and content of a session or a poster. When the screen is rotated or resized, the style sheet only
+ * moves these elements, and none is recreated. So videos and calls continue, and text fields keep their text.
  */
 @Component({
   selector: 'pv-session-layout',

@@ -19,7 +19,7 @@ export const AgendaSessionActions = createActionGroup({
   source: 'Agenda Session',
   events: {
     'Enter Page': props<{ sessionId: number; moduleId: number }>(),
-    /** Also dispatched before "Enter Page" if the open page switches to another session. */
+    /** Also dispatched before "Enter Page" if the current page switches to another session. */
     'Leave Page': emptyProps(),
     'Change Tab': props<{ newTab: SessionTab | null }>(),
     'Toggle Schedule': props<{ session: SessionRecord }>(),

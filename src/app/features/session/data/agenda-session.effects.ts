@@ -62,15 +62,15 @@ export class AgendaSessionEffects {
   private readonly readRetry = inject(ReadRetryService);
   private readonly history = inject(NavigationHistoryService);
   private readonly messaging = inject(AblyMessagingService);
-  private readonly schedule = inject(ScheduleService);
+  private readonly scheduleService = inject(ScheduleService);
   private readonly session = inject(Store).selectSignal(sessionPageFeature.selectSession);
   private readonly liveStreamAbly = inject(LiveStreamAblyService);
   private readonly streams = inject(LiveStreamApiService);
-  private readonly left$ = this.actions$.pipe(ofType(AgendaSessionActions.leavePage));
+  private readonly pageLeft$ = this.actions$.pipe(ofType(AgendaSessionActions.leavePage));
 
   /**
    * Loads the session. Realtime messages announce only changes to its live stream. All other changes are found only
-   * when the session is reloaded, such as after an alert.
+   * when the session is reloaded, such as after an organiser's alert.
    */
   readonly fetchData$ = createEffect(() =>
     readLive({
@@ -80,7 +80,7 @@ export class AgendaSessionEffects {
         this.messaging
           .getTopicStream<LiveStream>('livestream')
           .pipe(filter(({ data }) => data.agenda_session?.id === sessionId)),
-      take: (message) => this.streamChanges([message], EMPTY),
+      resultFromChange: (message) => this.streamChanges([message], EMPTY),
       read: ({ moduleId, sessionId }, appName) =>
         forkJoin({
           session: this.api.getFullSession(appName, moduleId, sessionId),
@@ -100,8 +100,8 @@ export class AgendaSessionEffects {
   );
 
   /**
-   * Reloads the session after an alert. This is a separate effect, so that changes to the live stream don't wait for a
-   * slow reload.
+   * Reloads the session after an organiser's alert. This is a separate effect, so that changes to the live stream don't
+   * wait for a slow reload.
    */
   readonly readAfterAlert$ = createEffect(() =>
     this.actions$.pipe(
@@ -113,7 +113,7 @@ export class AgendaSessionEffects {
               hasStatus(error, 404) ? AgendaApiActions.sessionNotInAgenda({ moduleId, sessionId }) : undefined,
             ),
           ),
-          takeUntil(this.left$),
+          takeUntil(this.pageLeft$),
         ),
       ),
       filterNotNull(),
@@ -159,7 +159,7 @@ export class AgendaSessionEffects {
       switchMap(() =>
         this.breakpoints.matches(LARGE_SCREEN).pipe(
           map((isLarge) => (isLarge ? (enabledTabs(this.session() ?? {})[0] ?? null) : SessionTabEnum.Content)),
-          takeUntil(this.left$),
+          takeUntil(this.pageLeft$),
         ),
       ),
       map((newTab) => AgendaSessionActions.changeTab({ newTab })),
@@ -170,10 +170,10 @@ export class AgendaSessionEffects {
     write({
       on: [AgendaSessionActions.toggleSchedule],
       key: ({ session }) => session.id,
-      queue: this.schedule.writes,
+      queue: this.scheduleService.writes,
       send: ({ session }) =>
-        this.schedule.toggle(session, ScheduleToggleViewEnum.Session, (isInSchedule) =>
-          this.agenda.showScheduleDialog(isInSchedule).pipe(takeUntil(this.left$)),
+        this.scheduleService.toggle(session, ScheduleToggleViewEnum.Session, (isInSchedule) =>
+          this.agenda.showScheduleDialog(isInSchedule).pipe(takeUntil(this.pageLeft$)),
         ),
       failure: ({ error }, { session }) =>
         AgendaScheduleApiActions.toggleScheduleFailure({
@@ -202,8 +202,8 @@ export class AgendaSessionEffects {
   );
 
   /**
-   * Fetches only the live stream of a session that has just been loaded, because the live stream may have begun or
-   * moved meanwhile.
+   * Fetches only the live stream: the session has just been loaded, but the stream may have started or changed its URL
+   * in the meantime.
    */
   private fetchUnfinishedStream(appName: string): Observable<LiveStream | undefined> {
     const stream = this.session()?.livestream;
@@ -224,8 +224,8 @@ export class AgendaSessionEffects {
   }
 
   /**
-   * Reloads the session. If a realtime message has changed the live stream meanwhile, keeps the changed stream, because
-   * it is newer than the response.
+   * Reloads the session. If a realtime message changes the live stream during the request, keeps the changed stream,
+   * because it is newer than the response.
    */
   private reloadSession(moduleId: number, sessionId: number): Observable<Action> {
     return defer(() => {

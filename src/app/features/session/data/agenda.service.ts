@@ -3,7 +3,7 @@ import { DialogService } from '@core/overlays/dialogs/dialog.service';
 import { REMOVE_CONFIRMATION } from '@features/agenda/data/schedule.service';
 import type { Observable } from 'rxjs';
 
-const ADD = {
+const ADD_CONFIRMATION = {
   title: 'AGENDA_SESSION_SCHEDULE_DIALOG_ADD_HEADER',
   message: 'AGENDA_SESSION_SCHEDULE_DIALOG_ADD',
   confirmText: 'AGENDA_SESSION_SCHEDULE_DIALOG_ADD_BTN',
@@ -16,6 +16,6 @@ export class AgendaService {
 
   /** Emits only when the user confirms. */
   showScheduleDialog(isInSchedule: boolean): Observable<true> {
-    return this.dialogs.showConfirm(isInSchedule ? REMOVE_CONFIRMATION : ADD);
+    return this.dialogs.showConfirm(isInSchedule ? REMOVE_CONFIRMATION : ADD_CONFIRMATION);
   }
 }

@@ -28,12 +28,12 @@ function playbackFailure({ error }: { error: unknown }) {
 @Injectable()
 export class SessionMediaEffects {
   private readonly authentication = inject(AuthenticationFacadeService);
-  private readonly calls = inject(SessionCallsApiService);
+  private readonly callsApi = inject(SessionCallsApiService);
   private readonly links = inject(UrlUtilityService);
   private readonly page = inject(Store).selectSignal(sessionPageFeature.selectSessionPageState);
   private readonly rooms = inject(RondeloService);
   private readonly streams = inject(LiveStreamApiService);
-  private readonly videos = inject(VideoApiService);
+  private readonly videoApi = inject(VideoApiService);
 
   readonly fetchVideoPlaybackTokens$ = createEffect(() =>
     readLatest({
@@ -51,7 +51,7 @@ export class SessionMediaEffects {
         const replay$ = replay && !replay.stream_url ? this.streams.renewPlaybackTokens(appName, replay.id) : undefined;
         return this.whenPlayerIsShown(session, action).pipe(
           filter((isLoggedIn) => isLoggedIn),
-          switchMap(() => this.videos.getVideoTokens(appName, video.id, replay$)),
+          switchMap(() => this.videoApi.getVideoTokens(appName, video.id, replay$)),
           map((playbackTokens) => AgendaApiActions.fetchPlaybackTokensSuccess({ playbackTokens })),
         );
       },
@@ -88,7 +88,7 @@ export class SessionMediaEffects {
       until: [AgendaSessionActions.leavePage],
       key: ({ type }) => type,
       read: (_, appName) =>
-        this.join(appName).pipe(
+        this.fetchCallLink(appName).pipe(
           tap((link) => void this.links.open(link)),
           map(() => AgendaSessionActions.joinMeetingSuccess()),
         ),
@@ -103,7 +103,7 @@ export class SessionMediaEffects {
       on: [AgendaSessionActions.joinEmbeddedMeeting],
       until: [AgendaSessionActions.leavePage],
       read: (_, appName) =>
-        this.join(appName).pipe(
+        this.fetchCallLink(appName).pipe(
           map((link) => AgendaSessionActions.joinEmbeddedMeetingSuccess({ url: `${link}&embedded=true` })),
         ),
       failure: AgendaSessionActions.joinEmbeddedMeetingFailure,
@@ -119,8 +119,8 @@ export class SessionMediaEffects {
 
   /**
    * Waits until the page shows a player, then emits whether the user is logged in. Never emits for in-person attendees
-   * who get no player. After a realtime message, staggers the value, because all clients get the message
-   * simultaneously.
+   * who get no player. After a realtime message, the value is delayed (see `stagger`), because all clients get the
+   * message simultaneously.
    */
   private whenPlayerIsShown(session: SessionRecord, action: Action & { isFromMessage?: boolean }): Observable<boolean> {
     return combineLatest([this.authentication.isAuthenticated(), this.authentication.getAuthenticatedPerson()]).pipe(
@@ -132,13 +132,13 @@ export class SessionMediaEffects {
   }
 
   /**
-   * Fetches the link to the call, whose page may use the camera and the microphone. So accepts only an absolute http(s)
-   * URL, not a `javascript:` URL or a path within the app.
+   * Fetches the link to the call. The call's page may use the camera and the microphone, so the link must be an
+   * absolute http(s) URL, not a `javascript:` URL or a path within the app.
    */
-  private join(appName: string): Observable<string> {
+  private fetchCallLink(appName: string): Observable<string> {
     const callId = this.page().session?.video_call;
     if (!callId) return EMPTY;
-    return this.calls.getVideoCallLink(appName, callId).pipe(
+    return this.callsApi.getVideoCallLink(appName, callId).pipe(
       map(({ video_call_link: link }) => {
         if (!link || !/^https?:\/\//i.test(link) || !httpUrl(link)) throw new Error('The call has no valid URL.');
         return link;

@@ -34,7 +34,7 @@ const initialState: SessionPageState = {
   embeddedVideoCallUrl: undefined,
 };
 
-function withDot(state: SessionPageState, tab: SessionTab): SessionPageState {
+function withTabNotification(state: SessionPageState, tab: SessionTab): SessionPageState {
   const { currentTab, tabNotifications } = state;
   return tab === currentTab || tabNotifications.includes(tab)
     ? state
@@ -55,7 +55,7 @@ function withSession(state: SessionPageState, session: SessionRecord): SessionPa
   return {
     ...state,
     session,
-    // On a large screen, no tab is selected if the session has no tabs. When it gets some, selects the first.
+    // On a large screen, no tab is selected if the session has no tabs. When the session gets tabs, selects the first.
     currentTab: state.currentTab ?? enabledTabs(session)[0] ?? null,
     playbackTokens: playsSameMedia(state.session, session) ? state.playbackTokens : undefined,
   };
@@ -72,8 +72,8 @@ export const sessionPageFeature = createFeature({
       currentTab: newTab,
       tabNotifications: state.tabNotifications.filter((tab) => tab !== newTab),
     })),
-    on(AgendaSessionChatTabActions.newMessage, (state) => withDot(state, SessionTabEnum.Chat)),
-    on(AgendaSessionPollTabActions.realtimeUpdate, (state) => withDot(state, SessionTabEnum.Polls)),
+    on(AgendaSessionChatTabActions.newMessage, (state) => withTabNotification(state, SessionTabEnum.Chat)),
+    on(AgendaSessionPollTabActions.realtimeUpdate, (state) => withTabNotification(state, SessionTabEnum.Polls)),
     on(AgendaSessionActions.addConfirmDialog, (state, { config }) => ({ ...state, confirmNavigation: config })),
     on(AgendaSessionActions.joinEmbeddedMeetingSuccess, (state, { url }) => ({ ...state, embeddedVideoCallUrl: url })),
     on(AgendaSessionActions.joinEmbeddedMeetingFailure, (state) => ({ ...state, embeddedVideoCallUrl: null })),

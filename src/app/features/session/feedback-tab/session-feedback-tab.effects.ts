@@ -18,14 +18,14 @@ export class AgendaSessionFeedbackTabEffects {
   private readonly answersApi = inject(LivePollingSurveysApiService);
   private readonly api = inject(SurveysApiService);
   private readonly session = inject(Store).selectSignal(sessionPageFeature.selectSession);
-  private readonly run = inject(Store).selectSignal(sessionFeedbackTabFeature.selectRun);
+  private readonly surveyRun = inject(Store).selectSignal(sessionFeedbackTabFeature.selectRun);
 
   readonly fetchSurveyData$ = createEffect(() =>
     readLatest({
       on: [AgendaSessionFeedbackTabActions.initialiseComponent],
       until: [AgendaSessionActions.enterPage, AgendaSessionActions.leavePage],
       read: ({ pollGroupId }, appName) =>
-        this.run()?.pollGroupDetail.id === pollGroupId
+        this.surveyRun()?.pollGroupDetail.id === pollGroupId
           ? EMPTY
           : this.api
               .getSurvey(appName, pollGroupId, this.session()?.id)

@@ -3,8 +3,8 @@ import type { LoadStatus } from '@core/data/loading/load-status';
 import {
   startSurvey,
   stepSurvey,
-  surveyAnswerStored,
   SurveyStepEnum,
+  withStoredSurveyAnswer,
   type SurveyRun,
 } from '@features/engagement/surveys/data/survey-run';
 import { createFeature, createReducer, on } from '@ngrx/store';
@@ -46,7 +46,7 @@ export const sessionFeedbackTabFeature = createFeature({
     on(AgendaSessionFeedbackTabActions.nextPoll, (state) => advance(state, stepSurvey, SurveyStepEnum.Next)),
     on(AgendaSessionFeedbackTabActions.previousPoll, (state) => advance(state, stepSurvey, SurveyStepEnum.Prev)),
     on(AgendaSessionFeedbackTabApiActions.submitPollSuccess, (state, answer) =>
-      advance(state, surveyAnswerStored, answer),
+      advance(state, withStoredSurveyAnswer, answer),
     ),
   ),
 });

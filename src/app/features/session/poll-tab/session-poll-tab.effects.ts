@@ -60,7 +60,7 @@ export class AgendaSessionPollTabEffects {
       until: [AgendaSessionActions.enterPage, AgendaSessionActions.leavePage],
       selectState: sessionPollTabFeature.selectSessionPollTabState,
       sessionId: () => this.session()?.id ?? null,
-      loaded: AgendaSessionPollTabApiActions.getPollDataSuccess,
+      createLoadedAction: AgendaSessionPollTabApiActions.getPollDataSuccess,
       failure: AgendaSessionPollTabApiActions.getPollDataFailure,
     }),
   );

@@ -1,9 +1,9 @@
 import { loadFailed } from '@core/data/loading/list-state';
 import {
-  answerStored,
   initialLivePollState,
-  livePollLoaded,
-  proxyVotesStored,
+  withLoadedLivePoll,
+  withStoredAnswer,
+  withStoredProxyVotes,
 } from '@features/engagement/polls/data/live-poll';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import { AgendaSessionActions } from '../data/agenda-session.actions';
@@ -19,9 +19,9 @@ export const sessionPollTabFeature = createFeature({
       AgendaSessionPollTabActions.initialiseComponent,
       () => initialLivePollState,
     ),
-    on(AgendaSessionPollTabApiActions.getPollDataSuccess, livePollLoaded),
+    on(AgendaSessionPollTabApiActions.getPollDataSuccess, withLoadedLivePoll),
     on(AgendaSessionPollTabApiActions.getPollDataFailure, loadFailed),
-    on(AgendaSessionPollTabApiActions.submitPollSuccess, answerStored),
-    on(AgendaSessionPollTabApiActions.submitProxyVotesSuccess, proxyVotesStored),
+    on(AgendaSessionPollTabApiActions.submitPollSuccess, withStoredAnswer),
+    on(AgendaSessionPollTabApiActions.submitProxyVotesSuccess, withStoredProxyVotes),
   ),
 });

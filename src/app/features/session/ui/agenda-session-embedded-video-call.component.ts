@@ -8,7 +8,7 @@ import { distinctUntilChanged, filter, map, switchMap, take, tap } from 'rxjs';
 import { AgendaSessionFacadeService } from '../data/agenda-session-facade.service';
 import { AgendaSessionActions } from '../data/agenda-session.actions';
 
-const CONFIRM_LEAVE = {
+const LEAVE_CONFIRMATION = {
   title: 'AGENDA_SESSION_EMBEDDED_VIDEO_CALL_CONFIRM_TITLE',
   message: 'AGENDA_SESSION_EMBEDDED_VIDEO_CALL_CONFIRM_MESSAGE',
 };
@@ -76,7 +76,7 @@ export class AgendaSessionEmbeddedVideoCallComponent {
       )
       .subscribe(() => {
         this.facade.dispatch(AgendaSessionActions.joinEmbeddedMeeting());
-        this.facade.dispatch(AgendaSessionActions.addConfirmDialog({ config: CONFIRM_LEAVE }));
+        this.facade.dispatch(AgendaSessionActions.addConfirmDialog({ config: LEAVE_CONFIRMATION }));
       });
   }
 }

@@ -9,7 +9,7 @@ import { AgendaSessionActions } from '../data/agenda-session.actions';
 import { AgendaSessionZoomActions } from './session-zoom.actions';
 import { ZoomResponseActionEnum, type ZoomConfig } from './zoom.model';
 
-const CONFIRM_LEAVE = { title: 'ZOOM_CONFIRM_LEAVE_SESSION_TITLE', message: 'ZOOM_CONFIRM_LEAVE_SESSION_MESSAGE' };
+const LEAVE_CONFIRMATION = { title: 'ZOOM_CONFIRM_LEAVE_SESSION_TITLE', message: 'ZOOM_CONFIRM_LEAVE_SESSION_MESSAGE' };
 const OFFER_INTERVAL_MS = 1000;
 const MAX_OFFERS = 4;
 
@@ -49,7 +49,7 @@ export class SessionZoomComponent {
   );
 
   constructor() {
-    this.facade.dispatch(AgendaSessionActions.addConfirmDialog({ config: CONFIRM_LEAVE }));
+    this.facade.dispatch(AgendaSessionActions.addConfirmDialog({ config: LEAVE_CONFIRMATION }));
 
     // The page starts listening some time after it has loaded, and doesn't report when. So the configuration is sent
     // repeatedly until the page replies, four times at most.

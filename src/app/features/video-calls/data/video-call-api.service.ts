@@ -1,7 +1,7 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 
-/** Responds to a call at the URLs in its invitation. The user's token is sent only if these URLs are the API's. */
+/** Responds to a call at the URLs in its invitation. The user's token is sent only if these URLs belong to the API. */
 @Service()
 export class VideoCallApiService {
   private readonly http = inject(HttpClient);

@@ -10,15 +10,15 @@ export class VideoCallIncomingModalService {
   private readonly overlays = inject(OverlayService);
   private readonly sounds = inject(SoundService);
   /** One subject for each call that is ringing, oldest first. When it emits, the call stops ringing. */
-  private ringing: Subject<void>[] = [];
-  private lastShown?: Subject<void>;
+  private ringingCalls: Subject<void>[] = [];
+  private lastShownCall?: Subject<void>;
 
   /** Rings while subscribed, and emits the user's response, if any. */
   showIncomingVideoCallDialog(incomingCall: IncomingCall): Observable<IncomingCallResponse> {
     return defer(() => {
       const withdrawn = new Subject<void>();
-      this.ringing.push(withdrawn);
-      this.lastShown = withdrawn;
+      this.ringingCalls.push(withdrawn);
+      this.lastShownCall = withdrawn;
       const sound = this.sounds.get(SoundName.incomingCall, 0.2);
       sound.loop = true;
       sound.play();
@@ -37,20 +37,20 @@ export class VideoCallIncomingModalService {
           filter(Boolean),
           takeUntil(withdrawn),
           finalize(() => {
-            this.ringing = this.ringing.filter((call) => call !== withdrawn);
-            if (this.ringing.length === 0) sound.stop();
+            this.ringingCalls = this.ringingCalls.filter((call) => call !== withdrawn);
+            if (this.ringingCalls.length === 0) sound.stop();
           }),
         );
     });
   }
 
   /**
-   * Stops the newest ringing call. But if `endedByUser` is set, the user has declined a call, so stops the call that
-   * was shown last. If that call was declined on this device, it has stopped already, and earlier calls continue to
-   * ring.
+   * Stops the newest call that is still ringing. But if the user has declined a call (`endedByUser`), stops the call
+   * that was shown last. If that call was declined on this device, it has already stopped, and earlier calls must
+   * continue to ring.
    */
   dismissIncomingVideoCallDialog(endedByUser: boolean): void {
-    const call = endedByUser ? this.lastShown : this.ringing.at(-1);
+    const call = endedByUser ? this.lastShownCall : this.ringingCalls.at(-1);
     call?.next();
   }
 }

@@ -31,7 +31,7 @@ export class VideoCallEffects {
   private readonly api = inject(VideoCallApiService);
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly calls = inject(VideoCallService);
-  private readonly incoming = inject(VideoCallIncomingModalService);
+  private readonly incomingCallModal = inject(VideoCallIncomingModalService);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly toastService = inject(ToastService);
   /** Emits when the channel is rejoined after a message gap, in which the end of a call may have been missed. */
@@ -42,10 +42,10 @@ export class VideoCallEffects {
   readonly ring$ = createEffect(() =>
     this.ably.getPrivateMessageStream<IncomingCall>(VideoCallEventEnum.InviteToVideoCall).pipe(
       mergeMap(({ id, data: incomingCall }) => {
-        // Identifies the call by its message, not by its URLs, because a declined caller may call again with the same
-        // URLs.
+        // Identifies the call by its realtime message, not by its URLs, because a declined caller may call again with
+        // the same URLs.
         const promptId = `call ${id}`;
-        return this.incoming.showIncomingVideoCallDialog(incomingCall).pipe(
+        return this.incomingCallModal.showIncomingVideoCallDialog(incomingCall).pipe(
           tap(() => this.answered.markAnswered(promptId)),
           map((response) => RESPONSE_ACTIONS[response]({ incomingCall })),
           takeUntil(merge(this.authentication.loginEnded$, this.answered.whenAnswered(promptId), this.endMissed$)),
@@ -54,14 +54,14 @@ export class VideoCallEffects {
     ),
   );
 
-  readonly declineNotices$ = createEffect(
+  readonly handleDeclineNotices$ = createEffect(
     () =>
       this.ably.getPrivateEventStream<DeclineNotice>(VideoCallEventEnum.VideoCallDeclined).pipe(
         tap((notice) => {
           const person = this.person();
           const endedByUser = person?.id === notice.cancelled_by;
           if (person && !endedByUser) this.calls.showCallerUnavailableDialog(notice);
-          this.incoming.dismissIncomingVideoCallDialog(endedByUser);
+          this.incomingCallModal.dismissIncomingVideoCallDialog(endedByUser);
         }),
       ),
     { dispatch: false },

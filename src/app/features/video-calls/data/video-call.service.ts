@@ -11,8 +11,8 @@ import { fullName } from '@core/people/full-name';
 
 /** The name of the window that all calls share. The next call replaces the previous one. */
 const WINDOW_NAME = '_system';
-const WIDTH = 600;
-const HEIGHT = 700;
+const WINDOW_WIDTH = 600;
+const WINDOW_HEIGHT = 700;
 
 /** Opens calls in a separate window, and closes it if a call fails. */
 @Service()
@@ -26,7 +26,7 @@ export class VideoCallService {
   private substituteOpener?: HTMLIFrameElement;
 
   constructor() {
-    // If the login ends while a call is being set up, closes its blank window, which would stay empty.
+    // If the login session ends while a call is being set up, closes the call's blank window, which would stay empty.
     inject(AuthenticationFacadeService)
       .loginEnded$.pipe(takeUntilDestroyed())
       .subscribe(() => {
@@ -37,23 +37,23 @@ export class VideoCallService {
   /**
    * Opens a blank window for the call. Call this in the tap's handler, before any request, or the browser blocks the
    * window. Does nothing in a native build, where the system opens the call's URL. Also does nothing in another app's
-   * built-in browser: it may have only one window, so the call replaces the app.
+   * built-in browser, which might have only one window. The call then opens in that window.
    */
   openNewWindow(): void {
     if (this.device.isNative() || this.device.isInAppBrowser()) return;
     const { innerHeight, innerWidth, screenTop, screenLeft } = this.window;
-    const place = `top=${innerHeight - HEIGHT + screenTop + 50},left=${innerWidth - WIDTH + screenLeft}`;
+    const place = `top=${innerHeight - WINDOW_HEIGHT + screenTop + 50},left=${innerWidth - WINDOW_WIDTH + screenLeft}`;
     const previousTab = this.windowTab;
     const isInCall = previousTab?.closed === false && !this.isBlank;
     // An empty URL keeps a running call open until the next call is ready.
     this.windowTab = this.window.open(
       isInCall ? '' : 'about:blank',
       WINDOW_NAME,
-      `width=${WIDTH},height=${HEIGHT},${place}`,
+      `width=${WINDOW_WIDTH},height=${WINDOW_HEIGHT},${place}`,
     );
     // A browser that no longer finds the window by its name opens a new window, which is blank.
     this.isBlank = !isInCall || this.windowTab !== previousTab;
-    // `open` has made the app the window's opener again, so the call's page could access the app. Prevents that.
+    // `open` has made the app the window's opener again. Without `shieldApp`, the call's page could access the app.
     if (this.windowTab && !this.isBlank) this.shieldApp(this.windowTab);
   }
 

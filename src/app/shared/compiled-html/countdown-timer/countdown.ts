@@ -8,12 +8,14 @@ const DAY = 24 * HOUR;
  */
 export function timeLeft(target: string | undefined, now: number) {
   if (!target?.trim()) return undefined;
-  const rest = (Number.isNaN(Number(target)) ? Date.parse(target) : Number.parseInt(target, 10)) - now;
+  const end = Number.isNaN(Number(target)) ? Date.parse(target) : Number.parseInt(target, 10);
+  // Rounds up to whole seconds first. Otherwise, 2 minutes would appear as 1 minute and 60 seconds.
+  const rest = Math.ceil((end - now) / SECOND) * SECOND;
   if (!(rest > 0)) return undefined;
   return {
     days: Math.floor(rest / DAY),
     hours: Math.floor((rest % DAY) / HOUR),
     minutes: Math.floor((rest % HOUR) / MINUTE),
-    seconds: Math.ceil((rest % MINUTE) / SECOND),
+    seconds: (rest % MINUTE) / SECOND,
   };
 }

@@ -17,14 +17,15 @@ import { LoadingSpinnerComponent } from '../../loading-spinner/loading-spinner.c
 import { scrollParents } from '../scroll-anchor';
 
 /**
- * After a page has failed, scroll events retry it only after this delay. Earlier scroll events may not come from the
+ * If a page has failed to load, scrolling retries it only after this delay. Earlier scroll events may not come from the
  * user: the list may still be moving, or its placeholders may have been removed.
  */
 const RETRY_DELAY_MS = 500;
 
 /**
- * Placed at an end of a list that has more pages. Emits `loadMore` when the user has scrolled to within 100 px of this
- * end, or within 300 px in a row that scrolls sideways. After a failure, shows a retry button.
+ * Place this where more of a list can load: at its top or bottom, or at the end of a horizontal list. Emits `loadMore`
+ * when the user has scrolled to within 100 px of this component, or 300 px in a horizontal list. After a failure, shows
+ * a retry button.
  */
 @Component({
   selector: 'pv-scroll-loader',
@@ -47,7 +48,7 @@ export class ScrollLoaderComponent {
   // An invisible element that covers the last 100 or 300 px of the list. When it scrolls into view, the
   // `IntersectionObserver` reports it, and the next page loads. The observer's `rootMargin` wouldn't do, because it
   // applies only to the nearest scroll container: a row of cards far down a page would load before it is visible.
-  private readonly reach = viewChild.required<ElementRef<Element>>('reach');
+  private readonly sentinel = viewChild.required<ElementRef<Element>>('reach');
 
   /**
    * The loaded rows. If the rows change and the end of the list is still visible, `loadMore` is emitted again. But
@@ -79,7 +80,7 @@ export class ScrollLoaderComponent {
 
     afterRenderEffect((onCleanup) => {
       this.rows();
-      const reach = this.reach().nativeElement;
+      const sentinel = this.sentinel().nativeElement;
       let isVisible = false;
       let hasRequested = untracked(this.hasFailed);
       const observer = new IntersectionObserver((entries) => {
@@ -93,14 +94,14 @@ export class ScrollLoaderComponent {
         if (!hasRequested || this.loading() || elapsedMs(this.lastPageAt) < RETRY_DELAY_MS) return;
         hasRequested = false;
         // Observing the element again triggers the observer's callback, which then checks the element's new position.
-        observer.unobserve(reach);
-        observer.observe(reach);
+        observer.unobserve(sentinel);
+        observer.observe(sentinel);
       };
 
-      observer.observe(reach);
+      observer.observe(sentinel);
       // Listens to all scroll containers around this element. A row of cards that fits the screen doesn't scroll, but
       // the page around the row does.
-      const scrollers = scrollParents(reach);
+      const scrollers = scrollParents(sentinel);
       for (const scroller of scrollers) scroller.addEventListener('scroll', onScroll, { passive: true });
       onCleanup(() => {
         observer.disconnect();

@@ -72,21 +72,21 @@ export class AppLayoutComponent {
   /** Whether the URL is `/{app}`, and no home page is known to which the app could redirect. */
   private readonly hasNoHome = computed(() => this.homeId() === undefined && pathSegments(this.url()).length === 1);
   protected readonly isPageLost = computed(
-    () => this.failedPage.hasFailed() || (this.hasNoHome() && this.menu.failed()),
+    () => this.failedPage.hasFailed() || (this.hasNoHome() && this.menu.hasFailed()),
   );
-  protected readonly isEmpty = computed(() => this.hasNoHome() && this.menu.modulesLoaded());
+  protected readonly hasNoPages = computed(() => this.hasNoHome() && this.menu.modulesLoaded());
   /**
    * Whether a page is still opening, such as while its guards wait for the server. At `/{app}`, this is also true until
    * the menu has loaded, because the first page of the menu may be the home page.
    */
   protected readonly awaitsPage = computed(
-    () => !!this.pendingNavigation() || (this.hasNoHome() && !this.isPageLost() && !this.isEmpty()),
+    () => !!this.pendingNavigation() || (this.hasNoHome() && !this.isPageLost() && !this.hasNoPages()),
   );
 
-  protected readonly hasMenus = inject(DeferredCodeService).isLoaded;
+  protected readonly isDeferredCodeLoaded = inject(DeferredCodeService).isLoaded;
   protected readonly hasLeftMenu = computed(() => this.shouldShowSidebar() && this.menu.offersLeftMenu());
   protected readonly hasTabbar = computed(() => this.shouldShowTabbar() && this.hasAccess());
-  protected readonly isCovered = computed(() => this.sidebar.openSide() !== undefined);
+  protected readonly isCovered = computed(() => this.sidebar.visibleSide() !== undefined);
 
   protected readonly shouldShowBanner = computed(() => {
     const { enabled, content, dismissable, hasDismissed } = this.globalBannerConfig();

@@ -37,5 +37,5 @@ export class SidebarLeftListComponent {
   readonly portalReturn = output();
   readonly openTosDialog = output();
 
-  protected readonly makerSite = `https://${inject(EnvironmentService).pelvaroUrl}`;
+  protected readonly vendorUrl = `https://${inject(EnvironmentService).pelvaroUrl}`;
 }

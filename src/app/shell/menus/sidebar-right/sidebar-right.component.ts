@@ -20,7 +20,7 @@ import { SidebarRightItemsService } from '../sidebar-right-items.service';
   host: { class: 'pv-menu' },
 })
 export class SidebarRightComponent {
-  private readonly entries = inject(SidebarRightItemsService);
+  private readonly itemsService = inject(SidebarRightItemsService);
   private readonly navigation = inject(NavigationFacadeService);
   private readonly sidebar = inject(SidebarService);
   protected readonly i18n = inject(I18nService);
@@ -30,7 +30,7 @@ export class SidebarRightComponent {
   protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
 
   protected onItemClick(item: RightSidebarItem): void {
-    this.entries.run(item);
+    this.itemsService.run(item);
     this.closeSidebar();
   }
 

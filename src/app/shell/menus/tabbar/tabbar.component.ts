@@ -24,7 +24,9 @@ export class TabbarComponent {
   private readonly moreTapped = new Subject<void>();
   protected readonly readRetry = inject(ReadRetryService);
   protected readonly menu = inject(MenuStateService);
-  protected readonly showLabels = computed(() => this.menu.settings()?.menu_settings?.show_tab_bar_labels ?? true);
+  protected readonly shouldShowLabels = computed(
+    () => this.menu.settings()?.menu_settings?.show_tab_bar_labels ?? true,
+  );
 
   constructor() {
     this.moreTapped

@@ -20,7 +20,7 @@ export class PortalApiService {
     return this.api.get<PortalModuleSettings>(appName, apiPath`/modules/${moduleId}/portal/`);
   }
 
-  /** Returns the login for one of the portal's events. The server sends the login in headers, which may be missing. */
+  /** Returns the credentials for one of the portal's events. The server sends them in headers, which may be missing. */
   authorisePortalNavigation(appName: string, moduleId: number, id: number) {
     const path = apiPath`/modules/${moduleId}/portal/apps/${id}/authorize/`;
     return this.api.postResponse(appName, path, {}).pipe(

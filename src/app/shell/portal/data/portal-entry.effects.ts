@@ -24,7 +24,7 @@ import { PortalSelectors } from './portal.selectors';
 /** The URL segment of an event's info page, below the URL of the portal module. */
 export const PORTAL_INFO_PATH = 'app';
 
-/** Opens an event from its portal, and transfers the user's login. */
+/** Opens an event from its portal, and passes the user's credentials on to it. */
 @Injectable()
 export class PortalEntryEffects {
   private readonly actions$ = inject(Actions);
@@ -65,7 +65,7 @@ export class PortalEntryEffects {
   readonly authorise$ = createEffect(() =>
     readLatest({
       on: [PortalListPageActions.preauthNavToPortalApp],
-      // A late response must not open the event if the user has left the page meanwhile.
+      // A late response must not open the event if the user has left the page in the meantime.
       until: [PortalListPageActions.leavePage, PortalInfoPageActions.leavePage],
       read: ({ portalApp }, appName) =>
         this.api
@@ -79,14 +79,17 @@ export class PortalEntryEffects {
     }),
   );
 
-  readonly refused$ = createSideEffect([PortalListPageActions.preauthNavToPortalAppFailure], ({ error, portal }) => {
-    if (hasStatus(error, 401)) {
-      // Opens the event without a login. The event then asks for the login that it needs.
-      this.endOtherLogins(portal.related_app);
-      this.portal.goToPortalState(portal.related_app);
-    } else if (hasStatus(error, 403)) this.toasts.error('AUTHENTICATION_ACCESS_DENIED_CONTENT');
-    else this.toasts.errorUnlessShown(error, messageOf(error));
-  });
+  readonly authoriseFailure$ = createSideEffect(
+    [PortalListPageActions.preauthNavToPortalAppFailure],
+    ({ error, portal }) => {
+      if (hasStatus(error, 401)) {
+        // Opens the event without credentials. The event then asks the user to log in if necessary.
+        this.endOtherLogins(portal.related_app);
+        this.portal.goToPortalState(portal.related_app);
+      } else if (hasStatus(error, 403)) this.toasts.error('AUTHENTICATION_ACCESS_DENIED_CONTENT');
+      else this.toasts.errorUnlessShown(error, messageOf(error));
+    },
+  );
 
   readonly goToPortalState$ = createEffect(() =>
     this.actions$.pipe(

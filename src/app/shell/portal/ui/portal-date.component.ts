@@ -12,8 +12,8 @@ import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
       <bdi>{{ app().start | dateFormat: 'longDate' }}</bdi>
     } @else {
       <bdi>
-        {{ app().start | dateFormat: day }}
-        <span class="portal-end-date">- {{ app().end | dateFormat: day }}</span>
+        {{ app().start | dateFormat: dayFormat }}
+        <span class="portal-end-date">- {{ app().end | dateFormat: dayFormat }}</span>
       </bdi>
     }
   `,
@@ -27,6 +27,6 @@ import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
 export class PortalDateComponent {
   readonly app = input.required<PortalApp>();
 
-  protected readonly day = { year: 'numeric', month: 'long', day: 'numeric' } as const;
+  protected readonly dayFormat = { year: 'numeric', month: 'long', day: 'numeric' } as const;
   protected readonly isOneDay = computed(() => isSameLocalDay(this.app().start, this.app().end));
 }

@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
 /**
- * Shows that the app failed to start, with a single button. Needs no font, image or Ionic component, because the
+ * Shows that startup is slow or has failed, with a single button. Needs no font, image or Ionic component, because the
  * network may be down.
  */
 @Component({

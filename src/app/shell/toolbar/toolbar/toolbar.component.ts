@@ -36,7 +36,7 @@ const HEADINGS = 'main :is(h1, pv-person-header, [data-late-heading] pv-load-sta
 })
 export class ToolbarComponent {
   private readonly appCore = inject(AppCoreFacadeService);
-  private readonly badges = inject(BadgeCountsService);
+  private readonly badgeCounts = inject(BadgeCountsService);
   private readonly history = inject(NavigationHistoryService);
   protected readonly sidebar = inject(SidebarService);
   protected readonly toolbar = inject(ToolbarService);
@@ -49,10 +49,10 @@ export class ToolbarComponent {
   protected readonly popupOpen = toSignal(inject(ChatFacadeService).getPopupOpen(), { initialValue: false });
   private readonly chats = toSignal(inject(ChatFacadeService).getChats(), { initialValue: [] });
   private readonly popup = toSignal(inject(ChatFacadeService).getPopup());
-  protected readonly alertsBadge = toSignal(this.badges.getCount('alerts'), { initialValue: 0 });
-  protected readonly chatBadge = toSignal(this.badges.getCount('chat'), { initialValue: 0 });
+  protected readonly alertsBadge = toSignal(this.badgeCounts.getCount('alerts'), { initialValue: 0 });
+  protected readonly chatBadge = toSignal(this.badgeCounts.getCount('chat'), { initialValue: 0 });
   protected readonly canGoBack = toSignal(this.history.canGoBack(), { initialValue: false });
-  /** Whether the Back arrow is about to appear, which would push the event's name aside. */
+  /** Whether the Back arrow is about to appear. The title then fades in late, so that the arrow doesn't move it. */
   protected readonly awaitsArrow = computed(() => {
     const newest = this.newestEntry()?.name;
     const url = this.lastNavigation()?.finalUrl?.toString();
@@ -84,8 +84,8 @@ export class ToolbarComponent {
     if (!this.usePopup()) this.openUserPage(USER_ROUTE_PATHS.chat);
     else if (this.popupOpen()) this.appCore.dispatch(ChatPopupActions.close());
     else {
-      // The badge promises new messages, which may be in another chat than the last open one. If so, opens the list of
-      // chats.
+      // The badge shows that there are new messages. If they aren't in the last open chat, opens the list of chats
+      // instead.
       if (this.chatBadge() && !this.isLastChatUnread()) this.appCore.dispatch(ChatPopupActions.enterList());
       this.appCore.dispatch(ChatPopupActions.open());
     }

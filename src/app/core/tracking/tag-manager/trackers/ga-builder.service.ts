@@ -2,19 +2,19 @@ import { Service } from '@angular/core';
 import type { AnalyticsEventRecord } from '../../analytics/analytics.model';
 import { TrackerName, type TrackerConfig } from '../tracking-tag.model';
 import { GoogleBuilder } from './google-builder';
-import { commandQueue } from './tracker-builder';
+import { createCommandQueue } from './tracker-builder';
 
 const UaDimension = { App: 'dimension1', User: 'dimension2', Environment: 'dimension3' } as const;
 
 /** Universal Analytics. */
 @Service()
 export class GaBuilderService extends GoogleBuilder {
-  protected readonly global = 'ga';
+  protected readonly globalName = 'ga';
   protected readonly source = { id: 'ga-tag', src: 'https://www.google-analytics.com/analytics.js' };
 
   protected setupTag(): void {
     this.window.GoogleAnalyticsObject ??= 'ga';
-    this.window.ga ??= commandQueue();
+    this.window.ga ??= createCommandQueue();
     this.window.ga.l = Date.now();
   }
 
@@ -35,7 +35,7 @@ export class GaBuilderService extends GoogleBuilder {
     this.sendCommand(tracker, 'set', { anonymizeIp: true, location: this.safeLocation, title: this.safeTitle });
   }
 
-  /** Removes the tracker. Otherwise, the library would ignore the next organiser's tracker, which has the same name. */
+  /** Removes the tracker. Otherwise, the library would ignore the next event's tracker, which has the same name. */
   protected override retire(tracker: TrackerConfig): void {
     this.sendCommand(tracker, 'remove');
   }

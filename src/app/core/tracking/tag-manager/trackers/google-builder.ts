@@ -8,7 +8,7 @@ import { TrackerBuilder } from './tracker-builder';
 
 /** The common part of Google's two tracking libraries. Subclasses send the commands of one library. */
 export abstract class GoogleBuilder extends TrackerBuilder {
-  protected abstract readonly global: 'ga' | 'gtag';
+  protected abstract readonly globalName: 'ga' | 'gtag';
   protected abstract readonly source: { id: string; src: string };
   private readonly titles = inject(TitleService);
   private trackers: TrackerConfig[] = [];
@@ -18,7 +18,7 @@ export abstract class GoogleBuilder extends TrackerBuilder {
 
   load(trackers: TrackerConfig[], nativeId: string): void {
     // Does nothing if another script has already defined the global, because it then belongs to a tag of the host page.
-    if (this.isRemoved || (!this.script && this.window[this.global])) return;
+    if (this.isRemoved || (!this.script && this.window[this.globalName])) return;
     if (!this.script) {
       // Queues the commands until the script has loaded.
       this.setupTag();
@@ -54,7 +54,7 @@ export abstract class GoogleBuilder extends TrackerBuilder {
     this.pause();
     this.isRemoved = true;
     this.script.remove();
-    this.window[this.global] = undefined;
+    this.window[this.globalName] = undefined;
     // Deletes the common cookies, and the cookies named after the tokens of these trackers. Keeps other trackers'
     // cookies, because the organiser's website may share the domain, and other events have their own consent.
     const sessions = [...this.tokensSeen].flatMap((token) => [`_ga_${token}`, `_ga_${token.replace(/^G-/, '')}`]);
@@ -74,8 +74,8 @@ export abstract class GoogleBuilder extends TrackerBuilder {
   }
 
   /**
-   * The document's title without the number of unread messages. For a private note, or while the page has no title, the
-   * URL.
+   * The document's title without the number of unread messages. Returns the URL instead for a private note, or while
+   * the page has no title.
    */
   protected get safeTitle(): string {
     const isNote = this.window.location.pathname.split('/')[2] === ROUTE_PATHS.note;

@@ -8,7 +8,7 @@ const Ga4Dimension = { dimension1: 'pelvaro.app', dimension2: 'pelvaro.user', di
 /** Google Analytics 4. */
 @Service()
 export class GtagBuilderService extends GoogleBuilder {
-  protected readonly global = 'gtag';
+  protected readonly globalName = 'gtag';
   protected readonly source = { id: 'gtag', src: 'https://www.googletagmanager.com/gtag/js' };
 
   override remove(): void {

@@ -1,14 +1,14 @@
 import { Service } from '@angular/core';
 import { withoutSecrets } from '@core/authentication/without-secrets';
 import type { TrackerConfig } from '../tracking-tag.model';
-import { commandQueue, TrackerBuilder } from './tracker-builder';
+import { createCommandQueue, TrackerBuilder } from './tracker-builder';
 
 const VERSION = 6;
 
 @Service()
 export class HotjarBuilderService extends TrackerBuilder {
   private script?: HTMLScriptElement;
-  /** Until the script has loaded, the commands are queued. */
+  /** Until this is `true`, `hj` only queues its commands. */
   private hasScriptLoaded = false;
   private visiblePage?: string;
 
@@ -18,8 +18,8 @@ export class HotjarBuilderService extends TrackerBuilder {
   }
 
   /**
-   * The script automatically reports the page on which it loads. So until the script has loaded, reports only pages
-   * that the user has left.
+   * The script automatically reports the page on which it loads. So until the script has loaded, this method reports
+   * only pages that the user has left.
    */
   private viewPage(path: string, token: string): void {
     if (this.script) this.window.hj?.('vpv', this.hasScriptLoaded ? path : this.visiblePage);
@@ -28,11 +28,11 @@ export class HotjarBuilderService extends TrackerBuilder {
   }
 
   private start(token: string): void {
-    // Hotjar records the URL, so don't start on a URL with a token, such as from an e-mail. Starts on the next page
+    // Hotjar records the URL. If the URL contains a token, as in a link from an e-mail, Hotjar starts on the next page
     // instead.
     const url = this.window.location.pathname + this.window.location.search;
     if (withoutSecrets(url) !== url) return;
-    this.window.hj = commandQueue();
+    this.window.hj = createCommandQueue();
     this.window._hjSettings = { hjid: token, hjsv: VERSION };
     const src = `https://static.hotjar.com/c/hotjar-${encodeURIComponent(token)}.js?sv=${VERSION}`;
     this.script = this.addScript('hotjar', src);

@@ -18,8 +18,8 @@ export interface TrackerWindow extends Window {
   _hjSettings?: { hjid: string; hjsv: number };
 }
 
-/** Queues commands until a tracker's script has loaded. */
-export function commandQueue(): Command {
+/** Returns a function that queues commands until a tracker's script has loaded. */
+export function createCommandQueue(): Command {
   const queue: Command = (...command) => void (queue.q ??= []).push(command);
   return queue;
 }

@@ -33,14 +33,14 @@ export class UserAccountEffects {
   private readonly tosDialogs = inject(TosDialogService);
   private readonly app = inject(Store).selectSignal(AppCoreSelectors.selectAppSettings);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
-  /** Emits the user's record once `readSettings$` has succeeded or failed. */
+  /** Emits the user's record when `readSettings$` has succeeded or failed. */
   private readonly refreshedPerson$ = this.actions$.pipe(
     ofType(
       AuthenticationApiActions.refreshAuthenticatedPersonSuccess,
       AuthenticationApiActions.refreshAuthenticatedPersonFailure,
     ),
     take(1),
-    // Doesn't open the dialog if the user has opened another page meanwhile.
+    // Doesn't open the dialog if the user has opened another page in the meantime.
     takeUntil(this.actions$.pipe(ofType(routerNavigatedAction))),
     map(() => this.person()),
     filterNotNull(),
@@ -197,8 +197,8 @@ export class UserAccountEffects {
   );
 
   /**
-   * Emits the dialog's result, if any. Closes the dialog when the login ends, so that its result never applies to the
-   * next user.
+   * Emits the dialog's result, if any. Closes the dialog when the login session ends, so that its result never applies
+   * to the next user.
    */
   private whileLoggedIn<Result>(dialog: Observable<Result | undefined>): Observable<Result> {
     return dialog.pipe(takeUntil(this.authentication.loginEnded$), filterNotNull());

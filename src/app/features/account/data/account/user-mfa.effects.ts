@@ -12,7 +12,7 @@ import { exhaustMap, filter, map, takeUntil, tap } from 'rxjs';
 import { UserMfaActions } from './user-account.actions';
 import { UserMfaService } from './user-mfa.service';
 
-const nameOf = ({ device_name }: MfaDevice) => ({ device_name });
+const nameContentOf = ({ device_name }: MfaDevice) => ({ device_name });
 
 @Injectable()
 export class UserMfaEffects {
@@ -55,12 +55,14 @@ export class UserMfaEffects {
       exhaustMap(({ device }) => {
         const { id } = device;
         const saveDraft = (device_name?: string) =>
-          device_name ? this.nameDrafts.set(id, { device_name }, nameOf(device)) : this.nameDrafts.delete(id);
-        return this.dialogs.openEditDeviceModal(this.nameDrafts.rebase(id, nameOf(device)).device_name, saveDraft).pipe(
-          filter(Boolean),
-          map((device_name) => UserMfaActions.updateDevice({ deviceId: id, device: { device_name } })),
-          takeUntil(this.loginEnded$),
-        );
+          device_name ? this.nameDrafts.set(id, { device_name }, nameContentOf(device)) : this.nameDrafts.delete(id);
+        return this.dialogs
+          .openEditDeviceModal(this.nameDrafts.rebase(id, nameContentOf(device)).device_name, saveDraft)
+          .pipe(
+            filter(Boolean),
+            map((device_name) => UserMfaActions.updateDevice({ deviceId: id, device: { device_name } })),
+            takeUntil(this.loginEnded$),
+          );
       }),
     ),
   );
@@ -75,7 +77,7 @@ export class UserMfaEffects {
         this.nameDrafts
           .save(deviceId, {
             read: () => this.api.getDevices(appName).pipe(map((devices) => devices.find(({ id }) => id === deviceId))),
-            contentOf: nameOf,
+            contentOf: nameContentOf,
             send: (name) => this.api.updateDevice(appName, deviceId, name),
           })
           .pipe(

@@ -16,7 +16,7 @@ export type DisplayedEntry = DisplayedField | DisplayedGroup;
 export interface CustomFieldsQuery {
   id: string;
   type: string;
-  /** Includes the fields that only the profile's owner may see. */
+  /** Whether to include the fields that only the profile's owner may see. */
   isOwnProfile: boolean;
   allowEmpty: boolean;
 }

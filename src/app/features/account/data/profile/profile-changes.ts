@@ -42,8 +42,8 @@ function changedDetails<Details extends Partial<AuthenticatedPerson>>(draft: Det
 }
 
 /**
- * Returns the links that the user has changed. A cleared link has an empty `info`. `draft` maps each site to the link's
- * text.
+ * Returns the links that the user has changed. A cleared link has an empty `info`. `draft` maps each site to the user's
+ * input.
  */
 function changedLinks(draft: Record<string, string>, stored: readonly SocialInfo[], personId: number): SocialInfo[] {
   return Object.entries(draft).flatMap(([site, info]) => {
@@ -53,7 +53,7 @@ function changedLinks(draft: Record<string, string>, stored: readonly SocialInfo
   });
 }
 
-/** `draft` maps each field's uuid to the field's text. Leaves out fields that only administrators may change. */
+/** Returns the changed values, except those that only administrators may change. `draft` is keyed by field uuid. */
 function changedValues(
   draft: Partial<Record<string, string>>,
   fields: readonly DisplayedField[],

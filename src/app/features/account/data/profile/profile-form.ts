@@ -21,7 +21,7 @@ const WEB_ADDRESS = /^(?:https?:\/\/|www\.)[a-zA-Z\d](?:[a-zA-Z\d-]*[a-zA-Z\d])?
 
 const url: ValidatorFn = ({ value }) => (!value || WEB_ADDRESS.test(String(value).trim()) ? null : { url: true });
 const notBlank = CustomValidators.notWhitespaceValidator();
-const standard = [Validators.maxLength(256), notBlank];
+const standardValidators = [Validators.maxLength(256), notBlank];
 
 function text(value: string | null | undefined, validators: ValidatorFn[] = [], disabled = false) {
   return new FormControl({ value: value ?? '', disabled }, { nonNullable: true, validators });
@@ -35,20 +35,20 @@ function flag(value: boolean | null | undefined, disabled = false) {
 export function createProfileForm(person: AuthenticatedPerson, { customFields, socialInfo }: ProfileLists) {
   const details = new FormGroup({
     app_picture: text(person.app_picture),
-    title: text(person.title, standard),
-    first_name: text(person.first_name, [Validators.required, ...standard]),
-    last_name: text(person.last_name, [Validators.required, ...standard]),
+    title: text(person.title, standardValidators),
+    first_name: text(person.first_name, [Validators.required, ...standardValidators]),
+    last_name: text(person.last_name, [Validators.required, ...standardValidators]),
     pronouns: text(person.pronouns, [Validators.maxLength(30)]),
     email: text(person.email),
     show_email: flag(person.show_email),
-    job_title: text(person.job_title, standard),
-    company: text(person.company, standard),
+    job_title: text(person.job_title, standardValidators),
+    company: text(person.company, standardValidators),
     about: text(person.about, [Validators.maxLength(4000), notBlank]),
     website: text(person.website, [Validators.maxLength(256), url]),
     phone: text(person.phone, [Validators.maxLength(20), notBlank]),
     show_phone: flag(person.show_phone, !person.phone),
-    address: text(person.address, standard),
-    location: text(person.location, standard),
+    address: text(person.address, standardValidators),
+    location: text(person.location, standardValidators),
   });
 
   const { phone, show_phone } = details.controls;

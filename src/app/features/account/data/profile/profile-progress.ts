@@ -2,7 +2,7 @@ import type { AuthenticatedPerson } from '@core/authentication/authentication.mo
 import type { PeopleVisibility } from '@core/people/people-visibility.model';
 
 export interface ProfileProgress {
-  /** A whole percentage. */
+  /** In percent, rounded down to an integer. */
   progress: number;
   message: string;
   /** The label of the first field that is still empty. */

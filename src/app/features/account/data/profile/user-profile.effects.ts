@@ -45,7 +45,7 @@ const toActions = ({ person, lists }: Profile) => [
   UserProfileApiActions.getUserProfilePageDataSuccess(lists),
 ];
 
-const storedIn = ({ person, lists }: Profile) => contentOf(createProfileForm(person, lists));
+const storedContentOf = ({ person, lists }: Profile) => contentOf(createProfileForm(person, lists));
 
 @Injectable()
 export class UserProfileEffects {
@@ -80,11 +80,11 @@ export class UserProfileEffects {
       send: (_, appName) =>
         defer(() => {
           const changedFields = this.draft.changedFields('own');
-          return this.draft.readAndRebase('own', { read: () => this.readProfile(), contentOf: storedIn }).pipe(
+          return this.draft.readAndRebase('own', { read: () => this.readProfile(), contentOf: storedContentOf }).pipe(
             switchMap(({ current, hasClash }) =>
               // If another device has changed the same text, the field now contains both versions. Doesn't save yet, so
               // that the user can merge them.
-              hasClash && this.hasMergedText(changedFields, storedIn(current))
+              hasClash && this.hasMergedText(changedFields, storedContentOf(current))
                 ? from(toActions(current))
                 : this.save(current, appName),
             ),
@@ -97,9 +97,9 @@ export class UserProfileEffects {
     this.triggers.handle(ObserverModel.EventTypeEnum.PROFILEPICTUREUPLOADED, ''),
   );
 
-  /** Sends all requests, even if some fail. Shows a toast with the outcome once all requests have ended. */
+  /** Sends all requests, even if some fail. Shows a toast with the outcome when all requests have ended. */
   private save(profile: Profile, app: string): Observable<Action> {
-    const stored = storedIn(profile);
+    const stored = storedContentOf(profile);
     const content = this.draft.get('own') ?? stored;
     this.draft.onSend('own', content);
     const { details, socialInfo, customFieldValues } = profileChanges(content, profile);
@@ -135,7 +135,7 @@ export class UserProfileEffects {
     const outcome = defer(() => collectErrors(this.readLists())).pipe(
       defaultIfEmpty(undefined),
       map((lists) => {
-        const saved = storedIn({ person, lists: lists ?? profile.lists });
+        const saved = storedContentOf({ person, lists: lists ?? profile.lists });
         const isFullySaved = errors.length === 0;
         // If some requests failed, a field counts as saved if its value on the server has changed. But a rejected field
         // doesn't count, because another device must have changed it.
@@ -148,7 +148,7 @@ export class UserProfileEffects {
         });
         // Fields that the server has not saved stay in the draft, as does newer input.
         this.draft.onSaved('own', withSavedFields(content), withSavedFields(saved));
-        // The server may have stored this content although no response came. `onSend` keeps a later reload from
+        // The server may have stored this content even though no response arrived. `onSend` keeps a later reload from
         // mistaking the content for another device's change.
         if (errors.some(isOutcomeUnknown)) this.draft.onSend('own', content);
         this.draft.rebase('own', saved);

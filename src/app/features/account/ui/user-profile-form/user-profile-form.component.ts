@@ -77,7 +77,7 @@ export class UserProfileFormComponent implements OnInit {
   private readonly stored = computed(() => contentOf(createProfileForm(this.person(), this.lists())));
 
   private readonly imagePickers = viewChildren(ImageUploadPickerComponent);
-  readonly saving = saveAfterUploads(this.imagePickers, () => this.submit());
+  readonly formSaver = saveAfterUploads(this.imagePickers, () => this.submit());
   protected readonly sites = SOCIAL_MEDIA_SITES;
   protected readonly fieldsOf = fieldsOf;
 
@@ -116,7 +116,7 @@ export class UserProfileFormComponent implements OnInit {
   }
 
   protected onSubmit(): void {
-    if (!this.submitting()) this.saving.save();
+    if (!this.submitting()) this.formSaver.save();
   }
 
   private submit(): void {

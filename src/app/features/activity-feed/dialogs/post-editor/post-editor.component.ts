@@ -18,9 +18,9 @@ import { injectPostDrafts, type PostDraft } from '../../data/post-drafts';
 /** In characters of HTML, including the markup. */
 const MAX_LENGTH = 2000;
 
-const storedIn = (text: string): PostDraft => ({ text, people: transformHtmlToData(text), photo: null });
+const toPostDraft = (text: string): PostDraft => ({ text, people: transformHtmlToData(text), photo: null });
 
-/** The body of the dialogs for new and existing posts. Closes its dialog once the server has stored the post. */
+/** The body of the dialogs for new and existing posts. Closes its dialog when the server has stored the post. */
 @Component({
   selector: 'pv-activity-feed-post-editor',
   imports: [
@@ -39,17 +39,17 @@ export class PostEditorComponent implements OnInit {
   readonly cancelLabel = input.required<string>();
   readonly submitLabel = input.required<string>();
   /** The id of the post's draft. */
-  readonly recordId = input.required<string | number>();
+  readonly draftId = input.required<string | number>();
   readonly initialHtml = input.required<string>();
-  readonly submitAction = input.required<(text: string, submission: Submission) => Action>();
+  readonly createSubmitAction = input.required<(text: string, submission: Submission) => Action>();
   /** Set for a stored post: fetches the post's current text, because another device may have changed the text. */
   readonly refetchHtml = input<() => Observable<string>>();
-  /** Set for a new post: the id of the newest post in the list. */
-  readonly newestId = input<number>();
-  /** Whether the feed already contains the field's text. */
+  /** The id of the newest post that is already in the list. Set only for a new post. */
+  readonly newestPostId = input<number>();
+  /** Whether an earlier attempt has stored the post, even though its response was lost. */
   readonly isPosted = input(false);
   /** The state of the post's photo or video. If 'ready', the text may be empty. */
-  readonly attachment = input<'none' | 'adding' | 'ready'>('none');
+  readonly attachmentStage = input<'none' | 'adding' | 'ready'>('none');
 
   private readonly destroyRef = inject(DestroyRef);
   private readonly drafts = injectPostDrafts();
@@ -58,60 +58,61 @@ export class PostEditorComponent implements OnInit {
   private readonly toasts = inject(ToastService);
 
   protected readonly textControl = new FormControl('', { nonNullable: true });
-  private readonly mentions = new Subject<void>();
+  private readonly mentionChanges = new Subject<void>();
   protected readonly taggedData = signal<readonly TaggedPerson[]>([]);
-  protected readonly sending = signal(false);
+  protected readonly isSending = signal(false);
   private readonly text = toSignal(this.textControl.valueChanges, { initialValue: '' });
-  protected readonly tooLong = computed(() => this.text().length > MAX_LENGTH);
+  protected readonly isTextTooLong = computed(() => this.text().length > MAX_LENGTH);
   protected readonly canSubmit = computed(() => {
-    const hasContent = this.attachment() === 'none' ? !!this.text() : this.attachment() === 'ready';
-    return hasContent && !this.tooLong();
+    const hasContent = this.attachmentStage() === 'none' ? !!this.text() : this.attachmentStage() === 'ready';
+    return hasContent && !this.isTextTooLong();
   });
 
   constructor() {
     // Shows a draft that is restored while this dialog is open. That happens if the user cancelled a post while it was
     // being sent, reopened the dialog, and the request then failed.
     effect(() => {
-      const draft = this.drafts.get(this.recordId());
+      const draft = this.drafts.get(this.draftId());
       if (draft) untracked(() => this.show(draft));
     });
   }
 
   ngOnInit(): void {
-    const stored = storedIn(this.initialHtml());
-    this.show(this.drafts.rebase(this.recordId(), stored));
-    const changes$ = merge(this.textControl.valueChanges, this.mentions);
+    const stored = toPostDraft(this.initialHtml());
+    this.show(this.drafts.rebase(this.draftId(), stored));
+    const changes$ = merge(this.textControl.valueChanges, this.mentionChanges);
     changes$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => {
-      const { photo } = this.drafts.get(this.recordId()) ?? stored;
-      this.drafts.set(this.recordId(), { text: this.textControl.value, people: this.taggedData(), photo }, stored);
+      const { photo } = this.drafts.get(this.draftId()) ?? stored;
+      this.drafts.set(this.draftId(), { text: this.textControl.value, people: this.taggedData(), photo }, stored);
     });
   }
 
   protected mention(people: readonly TaggedPerson[]): void {
     this.taggedData.set(people);
-    this.mentions.next();
+    this.mentionChanges.next();
   }
 
   protected cancel(): void {
-    this.drafts.delete(this.recordId());
+    this.drafts.delete(this.draftId());
     this.overlay.close();
   }
 
   protected submit(): void {
-    if (!this.canSubmit() || this.sending()) return;
+    if (!this.canSubmit() || this.isSending()) return;
     if (this.isPosted()) {
       this.cancel();
       return;
     }
-    this.sending.set(true);
+    this.isSending.set(true);
     this.mergeStoredChanges()
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe({
-        // If the field now contains another device's text too, doesn't send yet, so that the user can merge the texts.
-        next: (isReady) => (isReady ? this.send() : this.sending.set(false)),
+        // If another device has changed the text, the field now contains both versions. Doesn't send yet, so that the
+        // user can merge them.
+        next: (isReady) => (isReady ? this.send() : this.isSending.set(false)),
         error: (error: unknown) => {
           this.toasts.errorUnlessShown(error);
-          this.sending.set(false);
+          this.isSending.set(false);
         },
       });
   }
@@ -121,10 +122,10 @@ export class PostEditorComponent implements OnInit {
     const refetchHtml = this.refetchHtml();
     if (!refetchHtml) return of(true);
     return this.drafts
-      .readAndRebase(this.recordId(), { read: refetchHtml, fallback: this.initialHtml(), contentOf: storedIn })
+      .readAndRebase(this.draftId(), { read: refetchHtml, fallback: this.initialHtml(), contentOf: toPostDraft })
       .pipe(
         map(({ current, hasClash }) => {
-          this.show(this.drafts.get(this.recordId()) ?? storedIn(current));
+          this.show(this.drafts.get(this.draftId()) ?? toPostDraft(current));
           return !hasClash;
         }),
       );
@@ -137,24 +138,24 @@ export class PostEditorComponent implements OnInit {
 
   private send(): void {
     const text = this.html();
-    const draft = this.drafts.get(this.recordId());
-    const sent = draft && { ...draft, sentAfter: this.newestId() };
-    if (sent) this.drafts.set(this.recordId(), sent);
-    // The server may store this text although the response is lost. `onSend` keeps the app from mistaking the stored
-    // text for another device's.
-    if (sent && this.refetchHtml()) this.drafts.onSend(this.recordId(), { ...sent, text });
+    const draft = this.drafts.get(this.draftId());
+    const sent = draft && { ...draft, sentAfter: this.newestPostId() };
+    if (sent) this.drafts.set(this.draftId(), sent);
+    // The server may store this text even if the response is lost. `onSend` keeps the app from mistaking the stored
+    // text for a change on another device.
+    if (sent && this.refetchHtml()) this.drafts.onSend(this.draftId(), { ...sent, text });
     // Stays subscribed after the dialog has closed, because the draft depends on the outcome.
     this.feed
-      .submit((submission) => this.submitAction()(text, submission))
+      .submit((submission) => this.createSubmitAction()(text, submission))
       .subscribe((isStored) => {
-        if (isStored && sent) this.drafts.onSaved(this.recordId(), sent);
+        if (isStored && sent) this.drafts.onSaved(this.draftId(), sent);
         // If "Cancel" has deleted the draft during the request, and the request has failed, restores the draft. But
-        // keeps a new draft that the user has begun meanwhile.
-        else if (sent && [undefined, this.initialHtml()].includes(this.drafts.get(this.recordId())?.text))
-          this.drafts.set(this.recordId(), sent, storedIn(this.initialHtml()));
+        // keeps a new draft that the user has begun in the meantime.
+        else if (sent && [undefined, this.initialHtml()].includes(this.drafts.get(this.draftId())?.text))
+          this.drafts.set(this.draftId(), sent, toPostDraft(this.initialHtml()));
         if (this.destroyRef.destroyed) return;
         if (isStored) this.overlay.close();
-        else this.sending.set(false);
+        else this.isSending.set(false);
       });
   }
 

@@ -41,13 +41,13 @@ export class PostModalComponent implements OnInit {
   protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
   protected readonly onLoad$ = timer(0);
   protected readonly initialHtml = computed(() => escapeHtml(this.initialText()));
-  protected readonly recordId = computed(() => `new in ${this.moduleId()} ${this.initialText()}`);
-  protected readonly newestId = computed(() => {
+  protected readonly draftId = computed(() => `new in ${this.moduleId()} ${this.initialText()}`);
+  protected readonly newestPostId = computed(() => {
     const { status, posts } = this.feed();
     return status === 'loaded' ? Math.max(0, ...posts.map(({ id }) => id)) : undefined;
   });
   protected readonly isPosted = computed(() => {
-    const draft = this.drafts.get(this.recordId());
+    const draft = this.drafts.get(this.draftId());
     const ownPosts = this.feed().posts.filter(({ author }) => author?.id === this.person()?.id);
     return !!draft && !this.video() && isPosted(draft, ownPosts);
   });
@@ -63,12 +63,12 @@ export class PostModalComponent implements OnInit {
     return attachment?.kind === 'video' ? attachment : undefined;
   });
 
-  protected readonly stage = computed(() => {
+  protected readonly attachmentStage = computed(() => {
     if (!this.attachment()) return 'none';
     return this.photo()?.url || this.video()?.id ? 'ready' : 'adding';
   });
 
-  protected readonly submitAction = (text: string, submission: Submission) =>
+  protected readonly createSubmitAction = (text: string, submission: Submission) =>
     ActivityFeedPostModalActions.submit({
       ...submission,
       moduleId: this.moduleId(),
@@ -76,7 +76,7 @@ export class PostModalComponent implements OnInit {
     });
 
   constructor() {
-    const draftPhoto = computed(() => this.drafts.get(this.recordId())?.photo);
+    const draftPhoto = computed(() => this.drafts.get(this.draftId())?.photo);
     // Restores the photo if the user cancelled a post while it was being sent, and the request then failed. But keeps a
     // newer photo. Must stay above the next effect, which would remove the photo from a reopened draft.
     effect(() => {
@@ -91,7 +91,7 @@ export class PostModalComponent implements OnInit {
   }
 
   ngOnInit(): void {
-    if (this.isPosted()) this.drafts.delete(this.recordId());
+    if (this.isPosted()) this.drafts.delete(this.draftId());
   }
 
   protected setPhoto(url?: string): void {
@@ -118,8 +118,8 @@ export class PostModalComponent implements OnInit {
    * Removes the attachment if it is still uploading, but keeps it if it is ready. Without an `error`, shows no toast,
    * because the user knows the reason already.
    */
-  protected uploadFailure(error: unknown): void {
-    if (this.stage() === 'adding') this.attachment.set(undefined);
+  protected onUploadError(error: unknown): void {
+    if (this.attachmentStage() === 'adding') this.attachment.set(undefined);
     if (error) this.toast.errorUnlessShown(error);
   }
 
@@ -132,7 +132,7 @@ export class PostModalComponent implements OnInit {
   private savePhotoInDraft(): void {
     const photo = this.photo()?.url ?? null;
     const blank: PostDraft = { text: this.initialHtml(), people: [], photo: null };
-    const { text, people, photo: previousPhoto } = this.drafts.get(this.recordId()) ?? blank;
-    if (photo !== previousPhoto) this.drafts.set(this.recordId(), { text, people, photo }, blank);
+    const { text, people, photo: previousPhoto } = this.drafts.get(this.draftId()) ?? blank;
+    if (photo !== previousPhoto) this.drafts.set(this.draftId(), { text, people, photo }, blank);
   }
 }

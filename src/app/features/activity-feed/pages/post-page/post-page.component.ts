@@ -8,7 +8,7 @@ import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner
 import { onPage } from '@shared/page-hooks/on-detail-page';
 import { PageComponent } from '@shared/page/page.component';
 import { ActivityFeedPostPageActions } from '../../data/activity-feed.actions';
-import { threadOf } from '../../data/comment-drafts';
+import { threadIdOf } from '../../data/comment-drafts';
 import type { FeedComment } from '../../data/feed-post.model';
 import { NewCommentComponent } from '../../ui/new-comment/new-comment.component';
 import { PostComponent } from '../../ui/post/post.component';
@@ -23,7 +23,7 @@ import { FeedPage } from '../feed-page';
 export class ActivityFeedPostPageComponent extends FeedPage {
   private readonly field = viewChild(NewCommentComponent);
   protected readonly view = toSignal(this.feed.getPostPageView(), { requireSync: true });
-  protected readonly threadOf = threadOf;
+  protected readonly threadIdOf = threadIdOf;
   private readonly ids = onPage(
     (params) => ({ moduleId: parseId(params.get('moduleId')) ?? NaN, postId: parseId(params.get('postId')) ?? NaN }),
     {
@@ -50,7 +50,7 @@ export class ActivityFeedPostPageComponent extends FeedPage {
   protected openCommentField(comment?: FeedComment): void {
     const { post, replyingToId } = this.view();
     if (this.person() && post) {
-      this.drafts.moveText(threadOf(post.id, replyingToId), threadOf(post.id, comment?.id));
+      this.drafts.moveText(threadIdOf(post.id, replyingToId), threadIdOf(post.id, comment?.id));
       this.feed.dispatch(ActivityFeedPostPageActions.replyCommentClick({ comment }));
     } else void this.loginPrompt.showPrompt('ACTIVITY_FEED_LOGIN_PROMPT_COMMENT_REPLY');
     this.field()?.focus();
@@ -59,7 +59,7 @@ export class ActivityFeedPostPageComponent extends FeedPage {
   /** Reopens the field for a reply that was begun on an earlier visit, or that the server has rejected. */
   private resumeReply(): void {
     const { post } = this.view();
-    const comment = post?.comments?.find(({ id }) => this.drafts.textOf(threadOf(post.id, id)));
+    const comment = post?.comments?.find(({ id }) => this.drafts.textOf(threadIdOf(post.id, id)));
     if (post && comment && !this.drafts.textOf(post.id))
       this.feed.dispatch(ActivityFeedPostPageActions.replyCommentClick({ comment }));
   }

@@ -38,7 +38,7 @@ export class CommentComponent {
   readonly commentReplyClick = output();
   readonly commentClick = output<Event>();
 
-  protected readonly elements = allowedPostElements();
+  protected readonly allowedElements = allowedPostElements();
   protected readonly liked = computed(() => this.comment().likes.some((id) => id === this.viewerId()));
 
   // Ignores clicks on the comment's text, but lets them bubble, because a listener on the document opens links in the

@@ -23,11 +23,11 @@ import { injectCommentDrafts, type ThreadId } from '../../data/comment-drafts';
   ],
   templateUrl: './new-comment.component.html',
   styleUrl: './new-comment.component.scss',
-  host: { '[attr.data-thread]': 'thread()' },
+  host: { '[attr.data-thread]': 'threadId()' },
 })
 export class NewCommentComponent {
   readonly loggedInUser = input.required<PersonIdentity>();
-  readonly thread = input.required<ThreadId>();
+  readonly threadId = input.required<ThreadId>();
   readonly placeholder = input('ACTIVITY_FEED_NEW_COMMENT_PLACEHOLDER');
   /** If absent, the button is an icon inside the field. */
   readonly buttonText = input<string>();
@@ -39,7 +39,7 @@ export class NewCommentComponent {
   protected readonly text = new FormControl('', { nonNullable: true });
 
   constructor() {
-    this.drafts.bindControl(this.text, this.thread);
+    this.drafts.bindControl(this.text, this.threadId);
   }
 
   focus(): void {

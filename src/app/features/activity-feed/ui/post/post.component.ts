@@ -66,7 +66,7 @@ export class PostComponent {
   readonly commentReplyClick = output<FeedComment>();
   readonly commentClick = output<{ comment: FeedComment; event: Event }>();
 
-  protected readonly elements = allowedPostElements();
+  protected readonly allowedElements = allowedPostElements();
   protected readonly liked = computed(() => this.post().likes.some((id) => id === this.viewerId()));
   protected readonly comments = computed(() => this.post().comments ?? []);
   protected readonly topLevelComments = computed(() => this.comments().filter(({ parent_comment }) => !parent_comment));

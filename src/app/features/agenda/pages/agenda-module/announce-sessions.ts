@@ -35,7 +35,7 @@ export function announceSessions(
     { equal: isDeepEqual },
   );
 
-  // Waits until the sessions are drawn, because moving the focus forces a layout, which would delay the sessions.
+  // Waits until the sessions are rendered, because moving the focus forces a layout, which would delay the sessions.
   afterRenderEffect((onCleanup) => {
     const { day, search, ids } = visible();
     if (ids.length === 0) return;
@@ -47,8 +47,8 @@ export function announceSessions(
         politeness: 'assertive',
       });
       const active = document.activeElement;
-      // Doesn't take the focus from a control that the user has reached meanwhile. Doesn't take it from a card either,
-      // because an alert may change the list while the user is reading the card.
+      // Doesn't take the focus from a control that the user has reached in the meantime. Doesn't take it from a card
+      // either, because an organiser's alert may cause a reload of the list while the user is reading the card.
       const mayMoveFocus = active?.contains(list ?? null) || (active === focused && !list?.contains(active));
       // After a tap on a button in the header, focuses the whole list instead of the current session. From there, the
       // keyboard reaches the header's buttons again in a few steps.

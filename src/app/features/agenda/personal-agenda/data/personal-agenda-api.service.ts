@@ -8,7 +8,7 @@ import type { ScheduledItem } from './scheduled-item.model';
 export class PersonalAgendaApiService {
   private readonly api = inject(ApiClient);
 
-  /** Returns a date or a time for each day with items in the user's schedule. */
+  /** Returns a date string, with or without a time, for each day with items in the user's schedule. */
   getSessionDates(appName: string) {
     return this.api.get<string[]>(appName, apiPath`/scheduled-items/dates/`);
   }

@@ -5,7 +5,7 @@ import type { ScheduledItem } from './scheduled-item.model';
 export const PersonalAgendaPageActions = createActionGroup({
   source: 'Personal Agenda Page',
   events: {
-    /** `activeDate` comes from the URL, so it can be any text. */
+    /** `activeDate` comes from the URL, so it can be any string. */
     'Enter Page': props<{ activeDate?: string }>(),
     'Get Sessions For Date': props<{ date: number }>(),
     'Download Sessions Ical': emptyProps(),

@@ -25,10 +25,10 @@ import { PersonalAgendaApiActions, PersonalAgendaPageActions } from './personal-
 import { personalAgendaFeature } from './personal-agenda.reducer';
 
 /**
- * The types of the notifications about changed meetings, after which the schedule reloads. Excludes the start of a
+ * Matches the notifications after which the schedule reloads, because a meeting has changed. Excludes the start of a
  * meeting, which doesn't change the schedule, but would make all the meeting's attendees reload simultaneously.
  */
-const CHANGES_MEETINGS = /^pvbookings_(invite_(accepted|declined)|meeting_(updated|cancelled))$/;
+const MEETING_CHANGE_EVENT = /^pvbookings_(invite_(accepted|declined)|meeting_(updated|cancelled))$/;
 
 @Injectable()
 export class PersonalAgendaEffects {
@@ -53,7 +53,7 @@ export class PersonalAgendaEffects {
         merge(
           this.ably
             .getPrivateEventStream<NotificationRecord>('notification_created')
-            .pipe(filter(({ event_type }) => CHANGES_MEETINGS.test(event_type))),
+            .pipe(filter(({ event_type }) => MEETING_CHANGE_EVENT.test(event_type))),
           this.alerts.sessionsMayHaveChanged$,
         ),
       read: ({ activeDate }, appName) => this.readPage(appName, (dates) => initialScheduleDay(dates, activeDate)),

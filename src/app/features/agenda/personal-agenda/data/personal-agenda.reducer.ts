@@ -4,7 +4,7 @@ import type { ExpandedSession } from '../../data/session.model';
 import { PersonalAgendaApiActions, PersonalAgendaPageActions } from './personal-agenda.actions';
 import type { ScheduledItem } from './scheduled-item.model';
 
-/** Dates are the starts of local days. */
+/** Each date is the start of a local day. */
 interface PersonalAgendaState {
   status: LoadStatus;
   /** The days with items in the user's schedule. */

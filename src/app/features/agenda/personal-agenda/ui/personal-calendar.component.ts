@@ -23,7 +23,7 @@ export class PersonalCalendarComponent {
         start: Date.parse(scheduled.start),
         end: Date.parse(scheduled.end),
         title: this.titleOf(scheduled),
-        // The server's schedule doesn't contain the locations of meetings.
+        // Unset for meetings, because the server's schedule doesn't contain their locations.
         location: scheduled.session ? joinLocationNames(scheduled.session) : undefined,
         colours: scheduled.session,
         scheduled,

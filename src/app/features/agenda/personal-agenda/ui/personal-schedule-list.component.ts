@@ -60,7 +60,8 @@ export class PersonalScheduleListComponent {
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // After the browser's Back, keeps the restored scroll position instead of scrolling to the current item.
+    // If the user has returned with the browser's Back button, keeps the restored scroll position instead of scrolling
+    // to the current item.
     if (inject(PageStateService).restoredRows()) return;
     afterNextRender(() => {
       const currentItem = findCurrentOwnSession(this.items());

@@ -59,7 +59,7 @@ export class AgendaCardComponent {
 
   readonly sessionClick = output();
   readonly ticketClick = output();
-  /** Emits if the user expands the card while `expandedSession` is absent. Load the session's details then. */
+  /** Emits when the card is expanded and `expandedSession` is absent, so that the parent loads the details. */
   readonly sessionExpanded = output();
 
   /** Keeps the previous details until the new details are loaded. */
@@ -69,7 +69,7 @@ export class AgendaCardComponent {
   });
 
   protected readonly colours = computed(() => sessionColours(this.session(), this.theme()?.list_item_background_color));
-  protected readonly places = computed(() => placesLeft(this.session()));
+  protected readonly placesLeft = computed(() => placesLeft(this.session()));
   protected readonly features = computed(() =>
     this.enabledFeatures().expand_show_features ? FEATURES.filter(({ has }) => has(this.session())) : [],
   );

@@ -35,8 +35,8 @@ export class AgendaModuleHeaderComponent {
   readonly toggleSearch = output();
 
   /**
-   * Whether the search field takes the focus when it opens. False if the field is open from the start, because the
-   * browser's Back has then restored a search.
+   * Whether the search field takes the focus when it opens. False if the field is already open when the page opens,
+   * because the browser's Back button has then restored a search.
    */
   protected readonly searchTakesFocus = linkedSignal<boolean, boolean>({
     source: this.searchOpen,

@@ -25,8 +25,8 @@ import { getHours, getItemPositions, percentOf, type CalendarItemPosition } from
 import { CalendarCardComponent } from '../calendar-card/calendar-card.component';
 import type { CalendarItem, CalendarItemGroup } from './calendar-item';
 
-/** In pixels. Cards within this distance of the visible area are drawn too. */
-const REACH = 48;
+/** In pixels. Cards that are at most this far outside the visible area are rendered, too. */
+const RENDER_MARGIN_PX = 48;
 // These sizes are in rem, so that the calendar grows with the text.
 const HOUR_HEIGHT = 6;
 /**
@@ -35,22 +35,22 @@ const HOUR_HEIGHT = 6;
  */
 const CARD_WIDTH = { alone: 7, withTicket: 9 };
 const COLUMN_WIDTH = { narrow: 10, wide: 20 };
-/** Up to this number, all cards are drawn, so that screen readers and the browser's search find them. */
-const DRAWN_WHOLE_UP_TO = 30;
+/** With at most this many cards, all are rendered, so that screen readers and the browser's search find them. */
+const VIRTUAL_SCROLL_THRESHOLD = 30;
 
 interface Card<Item> extends CalendarItemPosition<Item> {
   /** The column's title. */
   column: string;
 }
 
-/** One local day as a time grid. If it has many cards, draws only those near the screen. */
+/** One local day as a time grid. If it has many cards, renders only those in or near the visible area. */
 @Component({
   selector: 'pv-calendar',
   imports: [CalendarCardComponent, TranslatePipe],
   templateUrl: './calendar.component.html',
   styleUrl: './calendar.component.scss',
   host: {
-    '[class.grouped]': 'grouped()',
+    '[class.grouped]': 'isGrouped()',
     '[style.--hour-height.rem]': 'hourHeight',
     '(scroll)': 'measure()',
   },
@@ -63,8 +63,8 @@ export class CalendarComponent<Item extends CalendarItem> {
    * The ids of the items in the user's schedule. Not a property of the items, because each tap on a ticket would then
    * recalculate the whole layout.
    */
-  readonly attending = input<readonly Item['id'][]>([]);
-  readonly busy = input<readonly Item['id'][]>([]);
+  readonly attendingIds = input<readonly Item['id'][]>([]);
+  readonly busyIds = input<readonly Item['id'][]>([]);
   /**
    * When this changes, the calendar returns to its initial scroll position. Changed items don't affect the scroll
    * position.
@@ -80,7 +80,7 @@ export class CalendarComponent<Item extends CalendarItem> {
   private readonly isWide = toSignal(inject(BreakpointService).matches(`(min-width: ${BREAKPOINTS.ExtraLarge}px)`), {
     requireSync: true,
   });
-  /** The area of the grid to draw. `top` and `bottom` are in percent, `left` and `right` in rem. */
+  /** The area of the grid to render. `top` and `bottom` are in percent, `left` and `right` in rem. */
   private readonly drawnArea = signal({ top: 0, bottom: 0, left: 0, right: 0 }, { equal: isDeepEqual });
 
   /** The ratio of the columns' actual width to their minimum width. */
@@ -90,10 +90,10 @@ export class CalendarComponent<Item extends CalendarItem> {
   protected readonly hourHeight = HOUR_HEIGHT;
   protected readonly now = injectNow();
   protected readonly focusedIndex = signal(NaN);
-  protected readonly grouped = computed(() => this.groups().some(({ title }) => title !== undefined));
+  protected readonly isGrouped = computed(() => this.groups().some(({ title }) => title !== undefined));
 
   protected readonly hours = computed(() => {
-    const mayClash = this.grouped() ? [] : this.groups().flatMap(({ items }) => items);
+    const mayClash = this.isGrouped() ? [] : this.groups().flatMap(({ items }) => items);
     return getHours(this.span(), mayClash).map(({ start, hasClash }) => ({
       label: new Date(start).toTimeString().slice(0, 5),
       hasClash,
@@ -105,10 +105,10 @@ export class CalendarComponent<Item extends CalendarItem> {
     return position > 0 && position < 100 ? position : undefined;
   });
 
-  /** Sizes in rem. Each column fits its largest number of parallel items. */
+  /** Sizes in rem. Each column is wide enough for its largest number of parallel items. */
   protected readonly columns = computed(() => {
-    const minSize = this.grouped() ? COLUMN_WIDTH[this.isWide() ? 'wide' : 'narrow'] : 0;
-    const cardWidth = CARD_WIDTH[this.grouped() ? 'withTicket' : 'alone'];
+    const minSize = this.isGrouped() ? COLUMN_WIDTH[this.isWide() ? 'wide' : 'narrow'] : 0;
+    const cardWidth = CARD_WIDTH[this.isGrouped() ? 'withTicket' : 'alone'];
     let end = 0;
     return this.groups().map(({ title = '', items }) => {
       const positions = getItemPositions(items, this.span());
@@ -145,7 +145,7 @@ export class CalendarComponent<Item extends CalendarItem> {
    * turn.
    */
   private readonly cardsToDraw = computed(() => {
-    if (this.isPrinting() || this.cards().length <= DRAWN_WHOLE_UP_TO) return this.cards();
+    if (this.isPrinting() || this.cards().length <= VIRTUAL_SCROLL_THRESHOLD) return this.cards();
     const area = this.drawnArea();
     const focusedIndex = this.focusedIndex();
     return this.cards().filter(
@@ -156,8 +156,8 @@ export class CalendarComponent<Item extends CalendarItem> {
     );
   });
   /**
-   * For another day or filter, reuses the existing elements, which is faster than creating new elements. But if an
-   * alert only moves items, each item keeps its own element, so that the focus stays on the same item.
+   * When the day or the filter changes, reuses the existing elements, which is faster than creating new elements. But
+   * if a reload only moves items, each item keeps its own element, so that the focus stays on the same item.
    */
   protected readonly drawnCards = linkedSignal<
     { cards: Card<Item>[]; resetKey: unknown },
@@ -183,8 +183,7 @@ export class CalendarComponent<Item extends CalendarItem> {
     });
     let behavior: ScrollBehavior = 'instant';
     const scrollToInitialPosition = () => {
-      // Reads the saved position each time, because it is cleared once the user has navigated on, for example through
-      // the menu.
+      // Reads the saved position on each call, because the next navigation, for example through the menu, clears it.
       const savedPosition = restoredPosition();
       const isRestored = untracked(contents) === savedPosition?.contents;
       this.host.scrollTo({
@@ -199,8 +198,8 @@ export class CalendarComponent<Item extends CalendarItem> {
       scrollToInitialPosition();
     });
     afterRenderEffect(() => {
-      // Measures again when the columns change. For example, an alert may add a column, which makes the other columns
-      // narrower.
+      // Measures again when the columns change. For example, sessions are reloaded after an organiser's alert, and may
+      // then need another column, which makes the other columns narrower.
       this.size();
       this.measure();
     });
@@ -224,10 +223,10 @@ export class CalendarComponent<Item extends CalendarItem> {
     const remWidth = offsetWidth / untracked(this.size);
     this.stretch.set(remWidth / this.textSize);
     this.drawnArea.set({
-      top: ((scrollTop - REACH) / scrollHeight) * 100,
-      bottom: ((scrollTop + clientHeight + REACH) / scrollHeight) * 100,
-      left: (scrollLeft - REACH) / remWidth,
-      right: (scrollLeft + clientWidth + REACH) / remWidth,
+      top: ((scrollTop - RENDER_MARGIN_PX) / scrollHeight) * 100,
+      bottom: ((scrollTop + clientHeight + RENDER_MARGIN_PX) / scrollHeight) * 100,
+      left: (scrollLeft - RENDER_MARGIN_PX) / remWidth,
+      right: (scrollLeft + clientWidth + RENDER_MARGIN_PX) / remWidth,
     });
   }
 

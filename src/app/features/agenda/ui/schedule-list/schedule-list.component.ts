@@ -23,7 +23,7 @@ import { VirtualScrollBlocks } from './virtual-scroll-blocks';
 
 const CARDS_IN_A_BLOCK = 4;
 
-/** A list of session cards. If it is long, draws only the blocks of cards near the screen. */
+/** A list of session cards. If it is long, renders only the blocks of cards in or near the viewport. */
 @Component({
   selector: 'pv-schedule-list',
   imports: [AgendaCardComponent, TranslatePipe],
@@ -71,8 +71,8 @@ export class ScheduleListComponent {
   readonly ticketClick = output<SessionListItem>();
 
   /**
-   * The ids of expanded cards. The cards can't store this themselves, because they are removed when the user scrolls
-   * on.
+   * The ids of expanded cards. The cards can't store this themselves, because they are removed when they scroll out of
+   * view.
    */
   protected readonly openIds = new Set<number>();
   protected readonly isOnNow = isOnNow;
@@ -87,8 +87,8 @@ export class ScheduleListComponent {
   });
 
   /**
-   * The rows that were visible when the user left the page. After the browser's Back, the list opens at these rows, not
-   * at the current session.
+   * The rows that were visible when the user left the page. If the user returns with the browser's Back button, the
+   * list opens at these rows, not at the current session.
    */
   private readonly restoredRows = inject(PageStateService).restoredRows();
 
@@ -128,8 +128,9 @@ export class ScheduleListComponent {
       this.resetKey();
       // Scrolls again when the blocks above the card get their real heights, because not every browser then keeps the
       // card in place.
-      this.virtualScroll.settled();
-      // Smooth scrolling would miss the card, because the heights of the blocks in between are still estimates.
+      this.virtualScroll.isSettled();
+      // Scrolls smoothly only to a card in the first block. Smooth scrolling would miss any other card, because the
+      // heights of the blocks above it are still estimates.
       const behavior = untracked(this.initialBlocks)[0] === 0 ? preferredScrollBehavior() : 'instant';
       const card = host.querySelector(`.pv-schedule-list-item-${id}`);
       if (card) scrollWithoutHidingField(card, behavior);

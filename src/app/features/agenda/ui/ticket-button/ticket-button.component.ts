@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';
 
-/** A button that adds a session to the user's schedule, or removes the session. */
+/** A button that adds a session to the user's schedule, or removes it from the schedule. */
 @Component({
   selector: 'pv-ticket-button',
   imports: [BusyDirective, TooltipDirective, TranslatePipe],

@@ -3,7 +3,7 @@ import { Component, DestroyRef, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import type { NotificationRecord } from '@core/api/models/alert.model';
 import { keepPageState } from '@core/navigation/history/page-state.service';
-import { restoredSearch } from '@core/navigation/history/restored-search';
+import { injectSearchControl } from '@core/navigation/history/restored-search';
 import { DialogService } from '@core/overlays/dialogs/dialog.service';
 import { AlertsActions, AlertsTabEnum } from '@core/overlays/notifications/alerts.actions';
 import { DIGEST_NOTIFICATION_ID } from '@core/overlays/notifications/notification.model';
@@ -54,11 +54,11 @@ export class AlertsComponent {
   private readonly dialogs = inject(DialogService);
   private readonly facade = inject(AlertsFacadeService);
 
-  protected readonly store = inject(NotificationsPaginationStoreService);
+  protected readonly notificationsStore = inject(NotificationsPaginationStoreService);
   protected readonly currentTab = toSignal(this.facade.getCurrentTab());
-  protected readonly searchInput = restoredSearch();
+  protected readonly searchInput = injectSearchControl();
   protected readonly restoredFilter = keepPageState('filter', (): InboxFilter => {
-    const { archived, read } = this.store.query();
+    const { archived, read } = this.notificationsStore.query();
     return { archived, read };
   })();
   protected readonly tabs = [
@@ -72,7 +72,7 @@ export class AlertsComponent {
       .getNotification(DIGEST_NOTIFICATION_ID)
       .pipe(filter(Boolean), takeUntilDestroyed())
       .subscribe(({ id }) => this.facade.dispatch(NotificationsActions.dismissNotification({ id })));
-    this.store.initialise({
+    this.notificationsStore.initialise({
       page: 1,
       limit: 20,
       archived: false,
@@ -83,26 +83,26 @@ export class AlertsComponent {
       this.facade.dispatch(AlertsActions.changeTab({ newTab: AlertsTabEnum.Archived }));
     this.searchInput.valueChanges
       .pipe(debounceDistinct(200), takeUntilDestroyed())
-      .subscribe((search) => this.store.patchQuery({ search }));
+      .subscribe((search) => this.notificationsStore.patchQuery({ search }));
   }
 
   protected changeTab(newTab: AlertsTabEnum): void {
     this.facade.dispatch(AlertsActions.changeTab({ newTab }));
-    this.store.applyFilter({ archived: newTab === AlertsTabEnum.Archived });
+    this.notificationsStore.applyFilter({ archived: newTab === AlertsTabEnum.Archived });
   }
 
   protected setFilter(selected: AlertsFilterEnum): void {
-    this.store.applyFilter({
+    this.notificationsStore.applyFilter({
       read: selected === AlertsFilterEnum.All ? undefined : selected === AlertsFilterEnum.Read,
     });
   }
 
   protected markAllRead(): void {
-    this.confirm('ALERTS_MARK_ALL_READ_MESSAGE').subscribe(() => this.store.markAllNotificationsAsRead());
+    this.confirm('ALERTS_MARK_ALL_READ_MESSAGE').subscribe(() => this.notificationsStore.markAllNotificationsAsRead());
   }
 
   protected archiveAll(): void {
-    this.confirm('ALERTS_ARCHIVE_ALL_MESSAGE').subscribe(() => this.store.archiveAllNotifications());
+    this.confirm('ALERTS_ARCHIVE_ALL_MESSAGE').subscribe(() => this.notificationsStore.archiveAllNotifications());
   }
 
   protected view({ id, custom_deeplink: customDeeplink }: NotificationRecord): void {

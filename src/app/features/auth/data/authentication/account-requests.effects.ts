@@ -39,7 +39,7 @@ export class AccountRequestsEffects {
           .pipe(map((userEmailInfo) => AuthenticationApiActions.checkEmailAddressSuccess({ userEmailInfo }))),
       failure: AuthenticationApiActions.checkEmailAddressFailure,
       suppressErrorToast: true,
-      // No automatic retry: the user is still at this step of the form, and can submit it again.
+      // No further retries after those of `authRetryInterceptor`: the user can submit the e-mail address again.
       canTryAgain: false,
     }),
   );
@@ -164,8 +164,8 @@ export class AccountRequestsEffects {
   );
 
   /**
-   * Emits whether the address of the login that awaits verification is now verified. The link may have been for another
-   * address.
+   * Emits whether the user who is logging in has now verified their e-mail address. The verification link that the user
+   * opened may have been for another address.
    */
   private isLoginVerified(appName: string): Observable<boolean> {
     const person = this.isVerificationRequired() ? this.person() : undefined;

@@ -6,7 +6,7 @@ import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.ac
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { PasscodeTokens, UserAuthInfo } from '@core/authentication/authentication.model';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { lastUser } from '@core/authentication/last-user';
+import { lastUsernameStorage } from '@core/authentication/last-user';
 import { findOtpSignature, type StoredOtpSignature } from '@core/authentication/otp-signature';
 import { injectRequestedUrl, isPublicOrOutsideEvents } from '@core/authentication/requested-url';
 import { StoredLoginService } from '@core/authentication/stored-login.service';
@@ -27,8 +27,8 @@ const PASSCODES_KEY = 'passcodeToken';
 const ANONYMOUS_TOKEN_KEY = 'anon-token';
 
 /**
- * Stores the URL of the requested page for this tab, because the app restarts during the login, for example after
- * single sign-on.
+ * Stores the URL of the requested page for this browser tab, because the app restarts during the login, for example
+ * after single sign-on.
  */
 const redirectUrlStorage = (appName: string) => tabStorage(`${appName}-page-asked-for`);
 
@@ -37,13 +37,13 @@ interface StoredRedirectUrl {
   askedBy?: string;
 }
 
-/** Reads the stored login when an event opens, and stores changes to the login. */
+/** Reads the stored login data when an event opens, and stores changes to it. */
 @Injectable()
 export class AuthStorageEffects {
   private readonly actions$ = inject(Actions);
   private readonly anonymousTokens = inject(AnonymousTokenService);
   private readonly appName = injectAppName();
-  private readonly backup = inject(TokenBackupService);
+  private readonly tokenBackup = inject(TokenBackupService);
   private readonly requestedUrl = injectRequestedUrl();
   private readonly portals = inject(PortalService);
   private readonly storage = inject(StorageService);
@@ -62,7 +62,7 @@ export class AuthStorageEffects {
         this.actions$.pipe(
           ofType(AppCoreApiActions.loadAppSettingsSuccess),
           take(1),
-          map(() => AuthenticationActions.initialisePersistedAuthDataSuccess(this.readDevice(appName))),
+          map(() => AuthenticationActions.initialisePersistedAuthDataSuccess(this.readPersistedAuthData(appName))),
         ),
       ),
     ),
@@ -80,7 +80,7 @@ export class AuthStorageEffects {
       const appName = this.appName();
       const child = 'app' in action ? action.app : undefined;
       this.storedLogin.write(child ?? appName, userAuthInfo, child && appName);
-      this.backup.save();
+      this.tokenBackup.save();
     },
   );
 
@@ -89,7 +89,7 @@ export class AuthStorageEffects {
     (action) => {
       const userAuthInfo = this.userAuthInfo();
       if (userAuthInfo) this.storedLogin.update(this.appName(), userAuthInfo, 'basicAuth' in action ? 'auth' : 'user');
-      this.backup.save();
+      this.tokenBackup.save();
     },
   );
 
@@ -106,12 +106,12 @@ export class AuthStorageEffects {
   );
 
   /**
-   * Saves the backup again, because it also contains the login to the presence database. That login begins only after
-   * the app's own login.
+   * Saves the backup again, because it also contains the sign-in to the presence database. The app signs in there only
+   * after its own login.
    */
   readonly backUpPresenceSignIn$ = createSideEffect(
     [RealtimeApiActions.initialiseFirebaseSuccess, RealtimeApiActions.refreshFirebaseSuccess],
-    () => this.backup.save(),
+    () => this.tokenBackup.save(),
   );
 
   readonly clearUserAuthInfo$ = createSideEffect(
@@ -125,9 +125,9 @@ export class AuthStorageEffects {
       const login = this.endedLogin();
       // Another tab may have stored another user's login, which this tab must not end.
       if (this.storedLogin.belongsToOtherUser(appName, login)) return;
-      this.backup.save({ hasEnded: true });
+      this.tokenBackup.save({ hasEnded: true });
       if ('error' in action) {
-        // The event's portal has stored the rejected login too, and would pass it on to the event again.
+        // Also removes the rejected login from the event's portal, which would otherwise pass it on to the event again.
         const portal = this.portals.getPortalConfigForApp(appName)?.portal;
         for (const name of portal ? [appName, portal] : [appName]) {
           this.storedLogin.removeRejected(name, login);
@@ -147,7 +147,7 @@ export class AuthStorageEffects {
     if (!stored || stored.auth.token !== this.endedLogin()?.auth.token) return;
     this.storedLogin.remove(appName, true);
     this.storage.removeFromStorage(AUTH_STORAGE_KEYS.mfaDismissed(appName));
-    this.backup.save({ hasEnded: true });
+    this.tokenBackup.save({ hasEnded: true });
   });
 
   readonly persistLoginAwaitingCode$ = createSideEffect([AuthenticationApiActions.mfaSendEmailSuccess], () => {
@@ -180,12 +180,15 @@ export class AuthStorageEffects {
     },
   );
 
-  /** Stores who used this tab last. Ignores an expired stored login, whose user may never have used this tab. */
+  /**
+   * Stores the last user of this browser tab. Waits until the server has accepted the login, because an expired stored
+   * login may come from another tab.
+   */
   readonly persistLastUser$ = createSideEffect(
     [AuthenticationApiActions.initialiseAuthenticationSuccess, AuthenticationApiActions.loginSuccess],
     () => {
       const username = this.userAuthInfo()?.user.username;
-      if (username) lastUser(this.appName()).write(username);
+      if (username) lastUsernameStorage(this.appName()).write(username);
     },
   );
 
@@ -234,15 +237,15 @@ export class AuthStorageEffects {
     },
   );
 
-  private readDevice(appName: string) {
+  private readPersistedAuthData(appName: string) {
     const { mfaDismissed, mfaDismissedForever } = AUTH_STORAGE_KEYS;
     const portal = this.portals.getPortalConfigForApp(appName)?.portal || appName;
     const read = (key: string) => this.storage.getFromStorage(key);
     const anonymousToken = read(ANONYMOUS_TOKEN_KEY);
     const dismissalKeys = [portal, appName].flatMap((name) => [mfaDismissed(name), mfaDismissedForever(name)]);
     const awaitingCode = loginAwaitingCode(appName);
-    // Keeps a login that awaits a code only if the requested page needs no login. On any other page of a public event,
-    // the unfinished login would block access.
+    // Removes a login that awaits a code, unless the requested page needs no login, such as the login page. On any
+    // other page of a public event, the unfinished login would block access.
     if (!isPublicOrOutsideEvents(this.requestedUrl())) awaitingCode.remove();
     return {
       appName,

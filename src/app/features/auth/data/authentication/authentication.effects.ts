@@ -10,7 +10,7 @@ import { AuthenticationApiService } from '@core/authentication/authentication-ap
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { isReopenedPage, lastUser } from '@core/authentication/last-user';
+import { isReopenedPage, lastUsernameStorage } from '@core/authentication/last-user';
 import { injectRequestedUrl, isPublicPage, hasPagePath } from '@core/authentication/requested-url';
 import { readEach, readLatest } from '@core/data/loading/read-latest';
 import { write } from '@core/data/writing/write';
@@ -32,7 +32,7 @@ function changesOf<Item extends object>(patch: Partial<Item>, record: Item | und
   return Object.fromEntries(Object.entries(patch).filter(differs)) as Partial<Item>;
 }
 
-const toRefreshed = map((authenticatedPerson: AuthenticatedPerson) =>
+const toRefreshedAction = map((authenticatedPerson: AuthenticatedPerson) =>
   AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson }),
 );
 
@@ -75,7 +75,8 @@ export class AuthenticationEffects {
   readonly getAuthenticatedPerson$ = createEffect(() =>
     readLatest({
       on: [AuthenticationActions.getAuthenticatedPerson],
-      // Another login may begin before this login is complete. The new login must not get this login's person.
+      // Cancelled if another login begins before this one is complete. Otherwise, the new login would get the wrong
+      // person.
       until: [AuthenticationApiActions.loginGetTokenSuccess],
       read: (_, appName) =>
         this.api.getAuthenticatedPerson(appName).pipe(
@@ -86,13 +87,13 @@ export class AuthenticationEffects {
             AuthenticationActions.completed(),
           ]),
         ),
-      // A login that was restored at the start already has its person, and continues with that record.
+      // A login that was restored at startup already has its person, and continues with that record.
       failure: (failure) =>
         this.person()
           ? AuthenticationActions.completed()
           : AuthenticationApiActions.getAuthenticatedPersonFailure(failure),
       suppressErrorToast: true,
-      // No retry: the failure has ended the login, so the server would reject another request.
+      // No further retries: the failure has ended the login, so the server would reject another request.
       canTryAgain: false,
     }),
   );
@@ -102,7 +103,7 @@ export class AuthenticationEffects {
       on: [AuthenticationActions.initialisePersistedAuthDataSuccess],
       until: [AppCoreActions.abandonStart],
       read: ({ appName, userAuthInfo }) => {
-        // Single sign-on stores a login before its second factor is entered. Until then, the login is incomplete.
+        // A stored login may still await its second factor, for example after single sign-on. It is then incomplete.
         const isComplete = userAuthInfo && !userAuthInfo.meta.mfa_required;
         const person$: Observable<AuthenticatedPerson | undefined> = isComplete
           ? this.api.getAuthenticatedPerson(appName)
@@ -119,12 +120,12 @@ export class AuthenticationEffects {
           ? AuthenticationApiActions.initialiseAuthenticationFailure({ error })
           : AppCoreActions.initialiseAppFailure({ error }),
       suppressErrorToast: true,
-      // The start waits for the outcome, even if the stored login ends because the server rejects it.
+      // Startup waits for the outcome, even if the stored login ends because the server rejects it.
       outlivesLogin: true,
     }),
   );
 
-  /** Restarts as a visitor after the server has rejected the stored login, which has been removed by now. */
+  /** Initialises the app again without the stored login, which the server has rejected and the app has removed. */
   readonly startAsVisitor$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationApiActions.initialiseAuthenticationFailure, AuthInterceptorActions.refreshTokenFailure),
@@ -207,7 +208,7 @@ export class AuthenticationEffects {
   readonly refreshAuthenticatedPerson$ = createEffect(() =>
     readLatest({
       on: [AuthenticationActions.refreshAuthenticatedPerson],
-      read: ({ appName }) => this.api.getAuthenticatedPerson(appName).pipe(toRefreshed),
+      read: ({ appName }) => this.api.getAuthenticatedPerson(appName).pipe(toRefreshedAction),
       failure: AuthenticationApiActions.refreshAuthenticatedPersonFailure,
       suppressErrorToast: true,
     }),
@@ -221,7 +222,7 @@ export class AuthenticationEffects {
         // Sends only the changed fields. The others may have been changed in another tab or on another device.
         const changes = changesOf(patch, this.person());
         if (Object.keys(changes).length === 0) return EMPTY;
-        return this.api.patchUserProfile(appName, changes).pipe(toRefreshed);
+        return this.api.patchUserProfile(appName, changes).pipe(toRefreshedAction);
       },
       failure: AuthenticationApiActions.refreshAuthenticatedPersonFailure,
     }),
@@ -261,7 +262,7 @@ export class AuthenticationEffects {
         // If the page was open before, only the tab's last user returns to it after a login. A link that was just
         // opened may be for another user, so any user who logs in is redirected there.
         const wasOpenBefore = !!this.router.lastSuccessfulNavigation() || isReopenedPage(this.router);
-        const askedBy = wasOpenBefore ? lastUser(this.appName()).read() : undefined;
+        const askedBy = wasOpenBefore ? lastUsernameStorage(this.appName()).read() : undefined;
         return [AuthenticationActions.setRedirectUrl({ redirectUrl, askedBy }), ...openLoginPage];
       }),
     ),

@@ -18,7 +18,7 @@ import { routerNavigatedAction } from '@ngrx/router-store';
 import { Store } from '@ngrx/store';
 import { filter, map, merge, tap } from 'rxjs';
 
-/** Applies a login or logout in one tab to all other tabs. */
+/** Applies a login or logout in one browser tab to all others. */
 @Injectable()
 export class DeviceLoginEffects {
   private readonly actions$ = inject(Actions);
@@ -33,19 +33,19 @@ export class DeviceLoginEffects {
   private readonly initialising = this.store.selectSignal(AppCoreSelectors.selectAppInitialising);
   private readonly userAuthInfo = this.store.selectSignal(AuthenticationSelectors.selectUserAuthInfo);
   /**
-   * A login is stored on the device only once its person has loaded. So without a person, a missing stored login
-   * doesn't mean that the user has logged out.
+   * A login with a password is stored on the device only after its person has loaded. So without a person, a missing
+   * stored login doesn't mean that the user has logged out.
    */
   private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
   private readonly loginMayHaveChanged$ = merge(
     this.actions$.pipe(ofType(routerNavigatedAction)),
-    this.storage.changedInOtherTab$,
+    this.storage.changesInOtherTab$,
   );
 
   readonly endLogin$ = createEffect(() =>
     this.loginMayHaveChanged$.pipe(
-      filter(() => !!this.person() && this.hasEndedElsewhere()),
+      filter(() => !!this.person() && this.hasLoginEndedElsewhere()),
       map(() => AuthenticationActions.logout()),
     ),
   );
@@ -56,7 +56,7 @@ export class DeviceLoginEffects {
   readonly adoptLogin$ = createEffect(
     () =>
       this.loginMayHaveChanged$.pipe(
-        filter(() => !this.person() && !this.initialising() && this.hasBegunElsewhere()),
+        filter(() => !this.person() && !this.initialising() && this.hasLoginBegunElsewhere()),
         tap(() => this.window.location.reload()),
       ),
     { dispatch: false },
@@ -66,7 +66,7 @@ export class DeviceLoginEffects {
     if (this.person()) this.storedLogin.addServerUrl(this.appName());
   });
 
-  private hasBegunElsewhere(): boolean {
+  private hasLoginBegunElsewhere(): boolean {
     const { url } = this.router;
     // Don't reload a page that was opened from an e-mail, because the link works only once. Pages outside of events
     // need no login.
@@ -79,11 +79,11 @@ export class DeviceLoginEffects {
     return !!stored && !stored.meta.mfa_required && ownLogins.every((login) => login?.auth.token !== stored.auth.token);
   }
 
-  private hasEndedElsewhere(): boolean {
+  private hasLoginEndedElsewhere(): boolean {
     const appName = this.appName();
     if (this.storedLogin.read(appName)) return this.storedLogin.belongsToOtherUser(appName, this.userAuthInfo());
-    // A native app has no other tab in which the login could have ended, so the phone has cleared the storage. The next
-    // start restores the login.
+    // A native app has no other tab in which the login could have ended, so the phone has cleared the storage. The
+    // login is restored when the app starts again.
     if (this.device.isNative()) return false;
     // The stored login is also missing after the server has rejected it. In that case, this tab keeps its page and its
     // drafts, because the user may log in again.

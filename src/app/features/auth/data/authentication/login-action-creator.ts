@@ -5,8 +5,8 @@ import { AuthenticationSelectors } from '@core/authentication/authentication.sel
 import { Store } from '@ngrx/store';
 
 /**
- * Returns a function that creates the action for a new login. If the login replaces another user's, that user's drafts
- * are deleted. A visitor's drafts are kept.
+ * The returned function creates the action for a new login. If a different user was logged in, this is one of the
+ * `LOGIN_ENDED` actions, which clear that user's data. If a visitor logs in, their data is kept.
  */
 export function injectLoginActionCreator() {
   const user = inject(Store).selectSignal(AuthenticationSelectors.selectUser);

@@ -19,7 +19,7 @@ export class MfaEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(MfaApiService);
   private readonly appName = injectAppName();
-  /** Detects responses to requests of an earlier login, whose code doesn't count for the current login. */
+  /** Used to ignore responses that belong to an earlier login, because the current login needs its own code. */
   private readonly login = inject(CurrentLoginService);
   private readonly store = inject(Store);
   private readonly isPasscodeRequired = this.store.selectSignal(AuthenticationSelectors.selectIsPasscodeRequired);
@@ -41,7 +41,7 @@ export class MfaEffects {
         AuthenticationApiActions.mfaValidateSuccess,
       ),
       map(() => {
-        // If the server requires a second factor, dismissing the prompt leads to the setup.
+        // If the server requires a second factor, the user must set one up, even after dismissing the prompt.
         if (this.isMfaRequired()) return AuthenticationActions.mfaGoToSetupStep();
         return LoginPageActions.goToLoginStep({
           loginStep: this.isPasscodeRequired() ? LoginStep.EnterPasscode : LoginStep.Loading,
@@ -60,7 +60,7 @@ export class MfaEffects {
   );
 
   /**
-   * After a reload, continues with the code that was e-mailed before, because a new code would invalidate that code.
+   * After a reload, asks for the code that was already e-mailed, because sending a new code would invalidate it.
    */
   readonly resumeEmailValidation$ = createEffect(() =>
     this.actions$.pipe(

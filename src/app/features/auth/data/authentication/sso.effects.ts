@@ -24,10 +24,10 @@ import { SsoService } from './sso.service';
 const TOKEN_LIFETIME_MS = 5 * 60_000;
 
 /**
- * Stores the URL's token for this tab until the server has accepted or rejected it, because people reload on slow
- * connections.
+ * Stores the token from the URL for this browser tab until the server has accepted or rejected it, because people
+ * reload on slow connections.
  */
-const keptToken = (appName: string) => tabStorage(`${appName}-sso-token`);
+const ssoTokenStorage = (appName: string) => tabStorage(`${appName}-sso-token`);
 
 interface KeptToken {
   authToken: string;
@@ -52,10 +52,10 @@ export class SsoEffects {
   private readonly toasts = inject(ToastService);
   private readonly user = inject(Store).selectSignal(AuthenticationSelectors.selectUser);
   /**
-   * The URL's token. Read as soon as the event starts to open, because an expired stored login may then redirect to
-   * another URL.
+   * The single sign-on token from the URL. Read as soon as the app is initialised for the event, because an expired
+   * stored login may redirect to another URL afterwards.
    */
-  private pending: { appName: string; authToken: string } | undefined;
+  private pendingToken: { appName: string; authToken: string } | undefined;
 
   /** Stores the login page's `redirect` parameter, which is lost when the browser leaves the app. */
   readonly saveRedirectUrl$ = createEffect(() =>
@@ -81,8 +81,8 @@ export class SsoEffects {
     const url = this.router.currentNavigation()?.extractedUrl;
     const authToken = url?.queryParamMap.get(SSO_TOKEN_PARAM);
     if (!authToken) return;
-    this.pending = { appName, authToken };
-    keptToken(appName).write({ authToken, since: Date.now() } satisfies KeptToken);
+    this.pendingToken = { appName, authToken };
+    ssoTokenStorage(appName).write({ authToken, since: Date.now() } satisfies KeptToken);
     const visibleUrl = this.router.parseUrl(this.location.path(true));
     this.location.replaceState(this.router.serializeUrl(withoutSsoToken(visibleUrl)), '', this.location.getState());
   });
@@ -91,8 +91,9 @@ export class SsoEffects {
     this.actions$.pipe(
       ofType(AppCoreActions.initialiseAppSuccess),
       map(() => {
-        const authToken = this.pending?.appName === this.appName() ? this.pending.authToken : this.readKeptToken();
-        this.pending = undefined;
+        const authToken =
+          this.pendingToken?.appName === this.appName() ? this.pendingToken.authToken : this.readKeptToken();
+        this.pendingToken = undefined;
         return authToken
           ? AuthenticationActions.ssoExchangeToken({ authToken })
           : AuthenticationActions.ssoHasSettled();
@@ -115,7 +116,7 @@ export class SsoEffects {
       // Not cancelled when a login ends, because this request creates the next login. The first page waits for the
       // outcome.
       outlivesLogin: true,
-      // No retry, because the start has continued without this login, and the server accepts a token only once.
+      // No retry: startup continues without this login, and the server accepts a token only once.
       canTryAgain: false,
     }),
   );
@@ -133,7 +134,7 @@ export class SsoEffects {
     ],
     (action) => {
       const isTransient = 'error' in action && isTransientError(action.error);
-      if (!isTransient) keptToken(this.appName()).remove();
+      if (!isTransient) ssoTokenStorage(this.appName()).remove();
     },
   );
 
@@ -145,7 +146,7 @@ export class SsoEffects {
     if (url) void this.router.navigateByUrl(url, { replaceUrl: true });
   });
 
-  /** Lets the first page's guard continue. */
+  /** The first page's guard waits for this action. */
   readonly ssoSettled$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationApiActions.exchangeAuthTokenSuccess, AuthenticationApiActions.exchangeAuthTokenFailure),
@@ -154,8 +155,8 @@ export class SsoEffects {
   );
 
   /**
-   * Fails the start of the event if no login page is open to show the error. The login is stored, so "Try again"
-   * completes it.
+   * If no login page is open to show the error, reports that the event failed to open. The login is stored, so "Try
+   * again" completes it.
    */
   readonly failWithoutLoginPage$ = createEffect(() =>
     this.actions$.pipe(
@@ -166,11 +167,11 @@ export class SsoEffects {
   );
 
   /**
-   * Returns the stored token, unless the token has expired or the user has logged in meanwhile, for example in another
-   * tab.
+   * Returns the stored token, unless it has expired, or the user has logged in since it was stored, for example in
+   * another tab.
    */
   private readKeptToken(): string | undefined {
-    const record = keptToken(this.appName());
+    const record = ssoTokenStorage(this.appName());
     const storedToken = record.read() as KeptToken | undefined;
     if (storedToken && !this.user() && Date.now() - storedToken.since < TOKEN_LIFETIME_MS) return storedToken.authToken;
     record.remove();

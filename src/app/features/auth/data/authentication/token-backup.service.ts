@@ -11,14 +11,14 @@ import { firstValueFrom, from, timeout } from 'rxjs';
  * missing, the login has ended.
  */
 const NOT_CLEARED_KEY = 'not-cleared';
-/** Limits how long the start of the event waits for `restore`. */
-const TIMEOUT_MS = 2000;
+/** Limits how long startup waits for `restore`. */
+const RESTORE_TIMEOUT_MS = 2000;
 
 /**
  * The storage keys of the login and of the records that it needs. The server rejects a login without its
  * `otpSignature`.
  */
-const COPIED = [
+const COPIED_KEYS = [
   AUTH_STORAGE_KEYS.appUserAuthInfo,
   AUTH_STORAGE_KEYS.otpSignature,
   AUTH_STORAGE_KEYS.mfaDismissed,
@@ -59,7 +59,7 @@ export class TokenBackupService {
     if (!this.isAvailable() || this.storage.getFromStorage(NOT_CLEARED_KEY)) return;
     try {
       const keys = await this.getKeys();
-      const copies = await firstValueFrom(from(Promise.all(keys.map(this.read))).pipe(timeout(TIMEOUT_MS)));
+      const copies = await firstValueFrom(from(Promise.all(keys.map(this.read))).pipe(timeout(RESTORE_TIMEOUT_MS)));
       keys.forEach((key, index) => {
         const record = fromRecordText(copies[index] ?? '');
         if (record && !this.storage.getFromStorage(key)) this.storage.setStorageItem(key, record);
@@ -76,7 +76,7 @@ export class TokenBackupService {
 
   private async getKeys(): Promise<string[]> {
     const appName = await this.device.getAppName();
-    return COPIED.map((keyFor) => keyFor(appName));
+    return COPIED_KEYS.map((keyFor) => keyFor(appName));
   }
 
   private readonly read = async (key: string): Promise<string | null> => {

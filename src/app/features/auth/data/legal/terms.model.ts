@@ -1,4 +1,4 @@
-/** Both texts are the organiser's HTML. */
+/** Both properties contain the organiser's HTML. */
 export interface TermsAndConditions {
   /** A summary of how personal data is processed. */
   synopsis: string;

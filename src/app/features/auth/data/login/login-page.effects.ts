@@ -54,8 +54,8 @@ export class LoginPageEffects {
   );
 
   /**
-   * Forgets the requested page if the user leaves the login page without a login, because the next user never requested
-   * that page.
+   * Forgets the requested page if the user leaves the login page without logging in, because the next user never
+   * requested that page.
    */
   readonly clearRedirectUrl$ = createSideEffect([LoginPageActions.leavePage], () => {
     if (!isPublicOrOutsideEvents(this.requestedUrl())) this.store.dispatch(AuthenticationActions.setRedirectUrl({}));

@@ -7,8 +7,8 @@ import { Store } from '@ngrx/store';
 import { urlInsideEvent } from './url-inside-event';
 
 /**
- * Returns a function that returns the URL to open after the login, and removes it from the store. Pass the `redirect`
- * parameter of the login page's URL, which takes precedence over the stored URL.
+ * Returns a function to call after the login. That function returns the URL to open, and removes it from the store.
+ * Pass it the `redirect` parameter of the login page's URL, which takes precedence over the stored URL.
  */
 export function injectTakeRedirectUrl() {
   const store = inject(Store);

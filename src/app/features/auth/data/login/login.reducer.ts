@@ -15,7 +15,7 @@ function goTo(loginStep: LoginStep) {
   return (state: LoginState) => changePage(state, { loginStep });
 }
 
-function resetSubmitting(submitting: boolean) {
+function setPasswordResetSubmitting(submitting: boolean) {
   return (state: LoginState): LoginState =>
     state.passwordResetPageState ? { ...state, passwordResetPageState: { submitting } } : state;
 }
@@ -58,7 +58,7 @@ export const loginReducer = createReducer<LoginState>(
   on(AuthenticationApiActions.getAuthenticatedPersonFailure, (state) => changePage(state, { hasHitServerError: true })),
   on(AuthenticationActions.completed, goTo(LoginStep.Loading)),
   on(...LOGIN_ENDED, (state) => ({
-    ...changePage(resetSubmitting(false)(state), {
+    ...changePage(setPasswordResetSubmitting(false)(state), {
       loginStep: LoginStep.CheckEmail,
       passwordVisible: false,
       mfaQrCode: undefined,
@@ -75,10 +75,10 @@ export const loginReducer = createReducer<LoginState>(
 
   on(PasswordResetPageActions.enterPage, (state) => ({ ...state, passwordResetPageState: { submitting: false } })),
   on(PasswordResetPageActions.leavePage, (state) => ({ ...state, passwordResetPageState: undefined })),
-  on(AuthenticationActions.updatePassword, resetSubmitting(true)),
+  on(AuthenticationActions.updatePassword, setPasswordResetSubmitting(true)),
   on(
     AuthenticationApiActions.updatePasswordSuccess,
     AuthenticationApiActions.updatePasswordFailure,
-    resetSubmitting(false),
+    setPasswordResetSubmitting(false),
   ),
 );

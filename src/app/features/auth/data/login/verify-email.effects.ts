@@ -24,7 +24,7 @@ export class VerifyEmailEffects {
       exhaustMap(({ isForLogin }) =>
         this.dialogs
           .showSuccess({ message: 'AUTHENTICATION_VERIFY_EMAIL_SUCCESS' })
-          // If a login awaited the verification, that login is now complete, but its person may not be loaded yet.
+          // If the verification was the last step of a login, `getAuthenticatedPerson` completes this login.
           .pipe(
             map(() => (isForLogin && this.hasAccess() ? AuthenticationActions.getAuthenticatedPerson() : goToLogin())),
           ),

@@ -25,7 +25,7 @@ import { entryStep } from '../../data/login/next-login-step';
 import { LoginFormComponent } from '../../ui/login-form/login-form.component';
 import { LoginIdentityProvidersComponent } from '../../ui/login-identity-providers/login-identity-providers.component';
 
-/** The login's requests that are retried until the server responds. */
+/** The login's requests that are retried automatically after a network or server error. */
 const RETRIED_REQUESTS = [
   AuthenticationActions.checkEmailAddress,
   AuthenticationActions.getAuthenticatedPerson,
@@ -72,7 +72,7 @@ export class LoginPageComponent {
     () => this.willRetry() || REQUESTS_WITHOUT_RETRY.some((request) => this.pendingActions.has(request)),
   );
   protected readonly draft = toSignal(this.login.getLoginDraft());
-  protected readonly rejected = inject(ErrorDialogsService).isErrorOpen;
+  protected readonly isErrorOpen = inject(ErrorDialogsService).isErrorOpen;
   protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
   protected readonly person = toSignal(this.authentication.getAuthenticatedPerson());
   protected readonly language = toSignal(this.i18n.language$, { initialValue: this.i18n.defaultLocale });
@@ -93,8 +93,8 @@ export class LoginPageComponent {
     { requireSync: true },
   );
   /**
-   * Whether a logged-in user still has to enter a second factor. This happens after single sign-on, also after a
-   * reload.
+   * Whether a logged-in user still has to enter a second factor. This happens after single sign-on, even if the page
+   * has been reloaded.
    */
   private readonly owesSecondFactor = computed(() => this.isAuthenticated() && this.isMfaRequired());
   private readonly cookies = toSignal(inject(BannerFacadeService).getCookieConfig(), { requireSync: true });
@@ -113,7 +113,7 @@ export class LoginPageComponent {
   });
 
   constructor() {
-    this.enter();
+    this.enterPage();
     if (this.owesSecondFactor()) this.login.dispatch(AuthenticationActions.resumeLogin());
     this.restartOnRepeatedNavigation();
     this.dispatchOnReturn();
@@ -121,7 +121,7 @@ export class LoginPageComponent {
     this.destroyRef.onDestroy(() => this.login.dispatch(LoginPageActions.leavePage()));
   }
 
-  protected enter(): void {
+  protected enterPage(): void {
     this.login.dispatch(LoginPageActions.enterPage({ loginStep: entryStep(this.requiredSteps()) }));
   }
 
@@ -140,7 +140,7 @@ export class LoginPageComponent {
       )
       .subscribe(() => {
         if (this.owesSecondFactor()) this.login.dispatch(AuthenticationActions.giveUpLogin());
-        this.enter();
+        this.enterPage();
       });
   }
 

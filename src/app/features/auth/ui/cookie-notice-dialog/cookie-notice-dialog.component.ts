@@ -32,7 +32,7 @@ export class CookieNoticeDialogComponent {
   readonly overlay = inject<OverlayRef>(OverlayRef);
 
   private readonly cookieNotice = inject(CookieNoticeService);
-  /** Absent until loaded. Until then, the notice leaves out the organiser's trackers. */
+  /** `undefined` until loaded. Until then, the notice leaves out the organiser's trackers. */
   protected readonly tags = readResource({ read: () => this.cookieNotice.getEnabledTags(), suppressErrorToast: true })
     .value;
   protected readonly platformCookies = [GOOGLE_ANALYTICS, MUX];

@@ -90,7 +90,7 @@ export class LoginFormComponent {
    */
   readonly willRetry = input(false);
   /** Whether a dialog shows the reason why the server has rejected a request. */
-  readonly rejected = input(false);
+  readonly isErrorOpen = input(false);
   readonly draft = input<LoginDraft>();
   readonly mfaQrCode = input<MfaQrCode>();
   readonly mfaQrFailed = input(false);
@@ -160,7 +160,7 @@ export class LoginFormComponent {
   private readonly isSlow = persistsFor(this.willRetry, SLOW_REQUEST_MS);
 
   protected readonly view = computed(() => {
-    if (this.willRetry() && this.isSlow() && !this.rejected()) return 'waiting';
+    if (this.willRetry() && this.isSlow() && !this.isErrorOpen()) return 'waiting';
     if (this.hasHitServerError()) return 'failure';
     return this.loginStep() === LoginStep.Loading ? 'loading' : 'form';
   });
@@ -173,8 +173,7 @@ export class LoginFormComponent {
     afterRenderEffect((onCleanup) => {
       this.loginStep();
       if (this.view() !== 'form') return;
-      // Retries, because just after the start, the app's layout is still invisible, and nothing in it can take the
-      // focus.
+      // Retries, because just after startup, the app's layout is still invisible, and nothing in it can take the focus.
       const attempts = interval(FOCUS_RETRY_MS)
         .pipe(
           take(FOCUS_RETRIES),
@@ -223,12 +222,13 @@ export class LoginFormComponent {
   }
 
   /**
-   * Focuses the step's first field or, without a field, the form. The button that had the focus may have been removed.
+   * Focuses the step's first field or, without a field, the form, because the button that had the focus may have been
+   * removed. Returns `false` if the caller should try again.
    */
   private focusStep(): boolean {
     if (!mayTakeFocus()) return true;
-    // Waits until menus and dialogs have closed. A closing dialog would take the focus back, and the empty field would
-    // show an error.
+    // Returns `false` while a menu or dialog is open, so that the caller retries. A closing dialog would take the focus
+    // back, and the empty field would show an error.
     if (document.querySelector('ion-menu.show-menu, ion-modal:not(.overlay-hidden)')) return false;
     const form = this.host.querySelector('form');
     const target = form?.querySelector<HTMLElement>('input:not([readonly])') ?? form;

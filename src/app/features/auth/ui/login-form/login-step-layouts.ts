@@ -4,7 +4,7 @@ import { LoginStep } from '../../data/login/login-step';
 type LoginField =
   'passcode' | 'email' | 'password' | 'confirmPassword' | 'firstName' | 'lastName' | 'mfaCode' | 'mfaTrust';
 
-/** What a step shows. Texts are translation keys. */
+/** What a step shows. The title, subtitle, paragraphs and submit label are translation keys. */
 interface LoginStepLayout {
   title?: string;
   subtitle?: string;

@@ -16,8 +16,8 @@ const VERDICTS: Record<PasswordStrength, string> = {
 };
 
 /**
- * Rates a password by the errors of its control. Besides the listed requirements, counts a fifth: the password must not
- * be empty.
+ * Rates a password by the errors of its control. Each of the four listed requirements adds 20 %, and so does a password
+ * that isn't empty.
  */
 export function ratePassword(errors: ValidationErrors | null) {
   const passes = (key: string) => !(key in (errors ?? {}));

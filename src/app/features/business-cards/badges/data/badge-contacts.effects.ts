@@ -18,8 +18,8 @@ export class UserBadgeContactsEffects {
   private readonly state = inject(Store).selectSignal(userBadgeContactsFeature.selectUserBadgeContactsState);
 
   /**
-   * Reloads the list after a search or a change of the sort order. After a deletion, refetches only a page that is
-   * still loading, because the page's old offset would skip a contact.
+   * Reloads the list after a search or a change of the sort order. If a contact is deleted while a page of the list is
+   * loading, refetches that page, because its old offset would skip a contact.
    */
   readonly refetchContacts$ = createEffect(() =>
     this.actions$.pipe(

@@ -1,11 +1,11 @@
 import { createFeature, createReducer, on } from '@ngrx/store';
 import {
   EMPTY_LIST,
-  PAGE_REQUESTED,
-  PAGE_FAILED,
-  rowsAdded,
-  rowRemoved,
-  rowsMerged,
+  PAGE_REQUESTED_STATE,
+  PAGE_FAILED_STATE,
+  withAddedRows,
+  withoutRow,
+  withMergedRows,
   type OffsetList,
 } from '../../data/offset-list';
 import { UserBadgeContactsOrderEnum, type BadgeContactsOrder } from './badge-api.service';
@@ -13,7 +13,7 @@ import { UserBadgeContactsPageActions as Page } from './badge-contacts.actions';
 import type { BadgeContact } from './badge.model';
 
 interface BadgeContactsState extends OffsetList<BadgeContact> {
-  /** The sort order, which is kept when the user closes and reopens the page. */
+  /** The sort order, which is kept when the user leaves the page and returns. */
   order: BadgeContactsOrder;
   search: string;
 }
@@ -24,17 +24,17 @@ export const userBadgeContactsFeature = createFeature({
   name: 'userBadgeContacts',
   reducer: createReducer(
     initialState,
-    on(Page.getContacts, (state) => ({ ...state, ...PAGE_REQUESTED })),
+    on(Page.getContacts, (state) => ({ ...state, ...PAGE_REQUESTED_STATE })),
     on(Page.getContactsSuccess, (state, { response }) => ({
       ...state,
-      ...rowsAdded(rowsMerged(state, response.results), response),
+      ...withAddedRows(withMergedRows(state, response.results), response),
     })),
-    on(Page.getContactsFailure, (state) => ({ ...state, ...PAGE_FAILED })),
+    on(Page.getContactsFailure, (state) => ({ ...state, ...PAGE_FAILED_STATE })),
     on(Page.addContactSuccess, (state, { person }) => ({
       ...state,
       rows: [person, ...state.rows.filter(({ id }) => id !== person.id)],
     })),
-    on(Page.deleteContactSuccess, (state, { personId }) => ({ ...state, ...rowRemoved(state, personId) })),
+    on(Page.deleteContactSuccess, (state, { personId }) => ({ ...state, ...withoutRow(state, personId) })),
     on(Page.submitSearch, (state, { search }) => ({ ...state, ...EMPTY_LIST, search })),
     on(Page.setOrder, (state, { order }) => ({ ...state, ...EMPTY_LIST, order })),
   ),

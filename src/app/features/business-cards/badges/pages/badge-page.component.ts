@@ -11,8 +11,8 @@ import { BadgeApiService } from '../data/badge-api.service';
 import { BadgeComponent } from '../ui/badge/badge.component';
 
 /**
- * If the design takes longer to load, the page shows the badge without it, because somebody may be waiting to scan the
- * QR code.
+ * If the design takes longer than this to load, the page shows the badge without it, because somebody may be waiting to
+ * scan the QR code.
  */
 const DESIGN_TIMEOUT_MS = 3000;
 

@@ -16,7 +16,7 @@ import type { BadgeContact } from '../data/badge.model';
       [person]="contact()"
       (moreButtonClicked)="moreClicked.emit($event)"
     >
-      @if (allowed().chat) {
+      @if (allowedActions().chat) {
         <pv-glyph-button
           glyph="chat"
           label="USER_BADGE_CONTACTS_CARD_CHAT_HINT"
@@ -50,7 +50,7 @@ import type { BadgeContact } from '../data/badge.model';
           <pv-svg-icon name="website" />
         </pv-glyph-button>
       }
-      @if (allowed().videoCall) {
+      @if (allowedActions().videoCall) {
         <pv-glyph-button
           glyph="video_camera_front"
           label="USER_BADGE_CONTACTS_CARD_VIDEO_CALL_HINT"
@@ -77,5 +77,5 @@ export class UserBadgeContactCardComponent {
   readonly contact = input.required<BadgeContact>();
   readonly moreClicked = output<MouseEvent>();
 
-  protected readonly allowed = this.people.getAllowedActions(this.contact);
+  protected readonly allowedActions = this.people.getAllowedActions(this.contact);
 }

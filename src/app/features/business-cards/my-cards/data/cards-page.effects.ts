@@ -58,8 +58,8 @@ export class UserBusinessCardsPageEffects {
   );
 
   /**
-   * Loads the contact requests, and reloads them when a new one arrives. So the user finds the new request after a tap
-   * on its notification.
+   * Loads the contact requests. Reloads them when a new one arrives, so that the user finds it after a tap on its
+   * notification.
    */
   readonly syncRequests$ = createEffect(() =>
     readLive({

@@ -3,11 +3,11 @@ import type { BusinessCardRequest } from '../../data/business-card.model';
 import {
   EMPTY_LIST,
   hasRow,
-  PAGE_REQUESTED,
-  PAGE_FAILED,
-  rowsAdded,
-  rowRemoved,
-  rowsMerged,
+  PAGE_REQUESTED_STATE,
+  PAGE_FAILED_STATE,
+  withAddedRows,
+  withoutRow,
+  withMergedRows,
   type OffsetList,
 } from '../../data/offset-list';
 import { UserBusinessCardsPageActions as Page, type ContactsState } from './cards-page.actions';
@@ -33,7 +33,7 @@ const initialState: CardsPageState = {
 };
 
 /**
- * Creates a new `rows` array each time, by which a pending `reloadRows` notices the change and discards its response.
+ * Creates a new `rows` array each time, so that a pending `reloadRows` notices the change and discards its response.
  */
 const clearedRows = () => ({ rows: [], offset: 0, selected: null });
 
@@ -48,7 +48,7 @@ function withContact(state: CardsPageState, contact: BusinessCardRequest): Cards
   return withContacts(state, {
     rows: isNewestFirst ? [contact, ...rows] : [...rows, contact],
     total: total + 1,
-    selected: selectedOr(state, contact),
+    selected: selectedIdOr(state, contact),
   });
 }
 
@@ -56,50 +56,53 @@ function withContact(state: CardsPageState, contact: BusinessCardRequest): Cards
  * Returns the id of the selected contact. If that contact isn't in the list, returns the id of `first`, so that the
  * page always shows a contact.
  */
-function selectedOr({ contacts: { rows, selected } }: CardsPageState, first: BusinessCardRequest | undefined) {
+function selectedIdOr({ contacts: { rows, selected } }: CardsPageState, first: BusinessCardRequest | undefined) {
   return rows.some(({ id }) => id === selected) ? selected : (first?.id ?? null);
 }
 
 function withoutRequest(state: CardsPageState, { id }: BusinessCardRequest): CardsPageState {
-  return { ...state, requests: rowRemoved(state.requests, id) };
+  return { ...state, requests: withoutRow(state.requests, id) };
 }
 
 export const cardsPageReducer = createReducer(
   initialState,
   on(Page.leavePage, () => initialState),
-  // Also resets the state when the page opens, because a request that ended after the last visit may have added rows.
+  // Also resets the state when the page opens, because a response that came after the last visit may have added rows.
   on(Page.enterPage, (_, { contacts }) => ({
     ...initialState,
-    requests: { ...EMPTY_LIST, ...PAGE_REQUESTED },
-    contacts: { ...(contacts ?? initialState.contacts), ...PAGE_REQUESTED },
+    requests: { ...EMPTY_LIST, ...PAGE_REQUESTED_STATE },
+    contacts: { ...(contacts ?? initialState.contacts), ...PAGE_REQUESTED_STATE },
   })),
   on(Page.toggleCardFlipped, (state) => ({ ...state, flipped: !state.flipped })),
 
-  on(Page.getRequests, (state) => ({ ...state, requests: { ...state.requests, ...PAGE_REQUESTED } })),
-  on(Page.getRequestsSuccess, (state, { response }) => ({ ...state, requests: rowsAdded(state.requests, response) })),
-  on(Page.requestsRead, (state, { response }) => ({ ...state, requests: rowsAdded(EMPTY_LIST, response) })),
-  on(Page.getRequestsFailure, (state) => ({ ...state, requests: { ...state.requests, ...PAGE_FAILED } })),
+  on(Page.getRequests, (state) => ({ ...state, requests: { ...state.requests, ...PAGE_REQUESTED_STATE } })),
+  on(Page.getRequestsSuccess, (state, { response }) => ({
+    ...state,
+    requests: withAddedRows(state.requests, response),
+  })),
+  on(Page.requestsRead, (state, { response }) => ({ ...state, requests: withAddedRows(EMPTY_LIST, response) })),
+  on(Page.getRequestsFailure, (state) => ({ ...state, requests: { ...state.requests, ...PAGE_FAILED_STATE } })),
   on(Page.acceptRequestSuccess, Page.processScanResultSuccess, (state, { request }) =>
     withContact(withoutRequest(state, request), request),
   ),
   on(Page.declineRequestSuccess, (state, { request }) => withoutRequest(state, request)),
 
-  on(Page.getContacts, (state) => withContacts(state, PAGE_REQUESTED)),
+  on(Page.getContacts, (state) => withContacts(state, PAGE_REQUESTED_STATE)),
   on(Page.getContactsSuccess, (state, { response }) =>
     withContacts(state, {
-      ...rowsAdded(state.contacts, response),
-      selected: selectedOr(state, response.results[0]),
+      ...withAddedRows(state.contacts, response),
+      selected: selectedIdOr(state, response.results[0]),
     }),
   ),
   on(Page.contactsRead, (state, { response }) => {
-    const read = withContacts(state, rowsAdded(EMPTY_LIST, response));
-    return withContacts(read, { selected: selectedOr(read, response.results[0]) });
+    const read = withContacts(state, withAddedRows(EMPTY_LIST, response));
+    return withContacts(read, { selected: selectedIdOr(read, response.results[0]) });
   }),
-  on(Page.getContactsFailure, (state) => withContacts(state, PAGE_FAILED)),
+  on(Page.getContactsFailure, (state) => withContacts(state, PAGE_FAILED_STATE)),
   on(Page.contactRead, Page.updateContactSuccess, (state, { contact }) =>
-    withContacts(state, rowsMerged(state.contacts, [contact])),
+    withContacts(state, withMergedRows(state.contacts, [contact])),
   ),
-  on(Page.deleteContactSuccess, (state, { id }) => withContacts(state, rowRemoved(state.contacts, id))),
+  on(Page.deleteContactSuccess, (state, { id }) => withContacts(state, withoutRow(state.contacts, id))),
   on(Page.selectContact, (state, { contact }) => withContacts(state, { selected: contact.id })),
   on(Page.toggleContactsSearching, (state) => withContacts(state, { searching: !state.contacts.searching })),
   on(Page.setContactsSearch, (state, { search }) => withContacts(state, { ...clearedRows(), search })),

@@ -13,7 +13,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type ActionCreator } from '@ngrx/store';
 import { exhaustMap, filter, map, mergeMap, startWith, takeUntil, tap } from 'rxjs';
 import { UserBusinessCardsPageActions as Page } from './cards-page.actions';
-import { injectContactDrafts, notesOf } from './contact-drafts';
+import { injectContactDrafts, notesContentOf } from './contact-drafts';
 import { UserBusinessCardsApiService } from './user-business-cards-api.service';
 import { userBusinessCardsFeature } from './user-business-cards.reducer';
 
@@ -34,24 +34,24 @@ export class UserBusinessCardsContactEffects {
   private readonly otherContacts = this.store.selectSignal(userBusinessCardsFeature.selectContactsWithoutSelected);
   private readonly loginEnded$ = inject(AuthenticationFacadeService).loginEnded$;
 
-  readonly phone$ = createEffect(
+  readonly callSelected$ = createEffect(
     () =>
-      this.selectedOn(Page.phoneSelectedContact).pipe(
+      this.selectedContactOn(Page.phoneSelectedContact).pipe(
         tap(({ card: { profile } }) => profile.phone && this.links.openPhoneNumber(profile.phone)),
       ),
     { dispatch: false },
   );
 
-  readonly email$ = createEffect(
+  readonly emailSelected$ = createEffect(
     () =>
-      this.selectedOn(Page.emailSelectedContact).pipe(
+      this.selectedContactOn(Page.emailSelectedContact).pipe(
         tap(({ card: { profile } }) => profile.email && this.links.openEmail(profile.email)),
       ),
     { dispatch: false },
   );
 
   readonly downloadSelected$ = createEffect(() =>
-    this.selectedOn(Page.downloadSelectedContact).pipe(map(({ id }) => Page.downloadContact({ id }))),
+    this.selectedContactOn(Page.downloadSelectedContact).pipe(map(({ id }) => Page.downloadContact({ id }))),
   );
 
   readonly downloadContact$ = createEffect(() =>
@@ -84,11 +84,11 @@ export class UserBusinessCardsContactEffects {
   );
 
   /**
-   * Asks for confirmation, and immediately selects another contact. Until the user has answered, ignores further taps
-   * on the delete button, because they would delete the newly selected contact.
+   * Asks for confirmation, and selects another contact without waiting for the answer. Until the user has answered,
+   * ignores further taps on the delete button, because they would delete the newly selected contact.
    */
   readonly deleteSelected$ = createEffect(() =>
-    this.selectedOn(Page.deleteSelectedContact).pipe(
+    this.selectedContactOn(Page.deleteSelectedContact).pipe(
       exhaustMap(({ id }) =>
         this.dialogs.showConfirm({ title: 'CONFIRM_DELETE_TITLE', message: 'CONFIRM_DELETE_MESSAGE' }).pipe(
           map(() => Page.deleteContact({ id })),
@@ -117,7 +117,7 @@ export class UserBusinessCardsContactEffects {
   );
 
   readonly openSelectedNotes$ = createEffect(() =>
-    this.selectedOn(Page.openSelectedContactNotes).pipe(map((contact) => Page.openNotesModal({ contact }))),
+    this.selectedContactOn(Page.openSelectedContactNotes).pipe(map((contact) => Page.openNotesModal({ contact }))),
   );
 
   readonly openNotesModal$ = createEffect(() =>
@@ -148,7 +148,7 @@ export class UserBusinessCardsContactEffects {
       read: ({ contact }, appName) =>
         this.writes.readUpToDate(this.api.findContact(appName, contact)).pipe(
           filterNotNull(),
-          tap((stored) => this.drafts.rebase(stored.id, notesOf(stored))),
+          tap((stored) => this.drafts.rebase(stored.id, notesContentOf(stored))),
           map((stored) => Page.contactRead({ contact: stored })),
         ),
       failure: Page.updateContactFailure,
@@ -167,7 +167,7 @@ export class UserBusinessCardsContactEffects {
           .save(id, {
             read: () => this.api.findContact(appName, contact),
             fallback: contact,
-            contentOf: notesOf,
+            contentOf: notesContentOf,
             send: (notes) => this.api.updateContact(appName, id, notes),
           })
           .pipe(map((saved) => Page.updateContactSuccess({ contact: saved }))),
@@ -175,7 +175,7 @@ export class UserBusinessCardsContactEffects {
     }),
   );
 
-  private selectedOn(action: ActionCreator) {
+  private selectedContactOn(action: ActionCreator) {
     return this.actions$.pipe(
       ofType(action),
       map(() => this.selectedContact()),

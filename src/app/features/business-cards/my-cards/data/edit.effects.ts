@@ -19,7 +19,7 @@ import { UserBusinessCardsApiService } from './user-business-cards-api.service';
 export class UserBusinessCardsEditEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(UserBusinessCardsApiService);
-  private readonly cards = inject(BusinessCardsApiService);
+  private readonly businessCardsApi = inject(BusinessCardsApiService);
   private readonly toastService = inject(ToastService);
   private readonly draft = injectCardDraft();
   private readonly storedDesign = inject(Store).selectSignal(businessCardsFeature.selectDesign);
@@ -32,7 +32,10 @@ export class UserBusinessCardsEditEffects {
     ),
   );
 
-  /** Reloads the card's design even if the store has it, because the user may have changed it on another device. */
+  /**
+   * Reloads the design of the user's own card even if it is already in the store, because the user may have changed it
+   * on another device.
+   */
   readonly getMyCard$ = createEffect(() =>
     readLive({
       on: [Edit.enterPage],
@@ -40,7 +43,7 @@ export class UserBusinessCardsEditEffects {
       isUnannounced: true,
       read: (_, appName) =>
         this.writes
-          .readUpToDate(this.cards.getMyCardDesign(appName))
+          .readUpToDate(this.businessCardsApi.getMyCardDesign(appName))
           .pipe(map((design) => BusinessCardsActions.getMyCardDesignSuccess({ design }))),
       failure: BusinessCardsActions.getMyCardDesignFailure,
     }),
@@ -74,7 +77,7 @@ export class UserBusinessCardsEditEffects {
       send: (_, appName) =>
         this.draft
           .save('own', {
-            read: () => this.cards.getMyCardDesign(appName),
+            read: () => this.businessCardsApi.getMyCardDesign(appName),
             fallback: this.storedDesign() ?? undefined,
             contentOf: normaliseDesign,
             send: (choices) => this.api.saveMyCard(appName, designToSave(choices)),
@@ -95,7 +98,7 @@ export class UserBusinessCardsEditEffects {
     ),
   );
 
-  /** Opens the cards page after a save, unless the user has left the edit page or made more changes meanwhile. */
+  /** Opens the cards page after a save, unless the user has since left the edit page or made more changes. */
   readonly returnAfterSave$ = createEffect(() =>
     this.actions$.pipe(
       ofType(Edit.saveMyCard),

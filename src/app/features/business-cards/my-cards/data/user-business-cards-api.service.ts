@@ -17,7 +17,7 @@ interface Page {
   limit: number;
 }
 
-/** An exchange with a person who has been deleted. */
+/** A business card exchange with a deleted person. */
 interface DeletedPersonCard {
   card: { profile: null } | null;
 }

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** A list's title and number of rows. The projected content stands at the end of the line. */
+/** A list's title and number of rows. The projected content is placed at the end of the line. */
 @Component({
   selector: 'pv-card-list-heading',
   imports: [TranslatePipe],

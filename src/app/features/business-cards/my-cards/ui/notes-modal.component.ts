@@ -8,7 +8,7 @@ import { UnsavedChangesComponent } from '@shared/forms/unsaved-changes.component
 import { ModalComponent } from '@shared/modal/modal.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
 import type { BusinessCardRequest } from '../../data/business-card.model';
-import { injectContactDrafts, notesOf, type ContactNotes } from '../data/contact-drafts';
+import { injectContactDrafts, notesContentOf, type ContactNotes } from '../data/contact-drafts';
 import { UserBusinessCardsFacadeService } from '../data/user-business-cards-facade.service';
 
 @Component({
@@ -76,7 +76,7 @@ export class UserBusinessCardsNotesModalComponent {
   private readonly selectedContact = toSignal(inject(UserBusinessCardsFacadeService).getContactsSelected());
   protected readonly storedNotes = computed(() => {
     const selected = this.selectedContact();
-    return notesOf(selected?.id === this.contact().id ? selected : this.contact());
+    return notesContentOf(selected?.id === this.contact().id ? selected : this.contact());
   });
 
   protected readonly visibleText = computed(

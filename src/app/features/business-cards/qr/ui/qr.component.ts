@@ -34,12 +34,12 @@ export class QrComponent {
 }
 
 /** The width of the white border that scanners need around the code. In modules, which are the squares of a QR code. */
-const MARGIN = 2;
+const QUIET_ZONE_MODULES = 2;
 
 function renderQr(canvas: HTMLCanvasElement, data: string | null, size: number): void {
   const modules = data ? create(data, { errorCorrectionLevel: 'H' }).modules : undefined;
   const width = modules?.size ?? 0;
-  const modulesPerSide = width + 2 * MARGIN;
+  const modulesPerSide = width + 2 * QUIET_ZONE_MODULES;
   // Each module gets a whole number of pixels, because modules of uneven size are hard to scan. Setting the size also
   // clears the canvas.
   const pixelsPerModule = Math.ceil(size / modulesPerSide);
@@ -55,8 +55,8 @@ function renderQr(canvas: HTMLCanvasElement, data: string | null, size: number):
     const row = Math.floor(index / width);
     if (isDark)
       context.fillRect(
-        (column + MARGIN) * pixelsPerModule,
-        (row + MARGIN) * pixelsPerModule,
+        (column + QUIET_ZONE_MODULES) * pixelsPerModule,
+        (row + QUIET_ZONE_MODULES) * pixelsPerModule,
         pixelsPerModule,
         pixelsPerModule,
       );

@@ -24,16 +24,16 @@ import { injectExchangeDrafts } from '../../data/exchange-drafts';
   `,
 })
 export class BusinessCardExchangeModalComponent {
-  private readonly cards = inject(BusinessCardsFacadeService);
+  private readonly cardsFacade = inject(BusinessCardsFacadeService);
 
   readonly personId = input.required<number>();
   readonly overlay = inject<OverlayRef<{ message: string }>>(OverlayRef);
 
   protected readonly drafts = injectExchangeDrafts();
-  protected readonly card = toSignal(this.cards.getMyCard());
+  protected readonly card = toSignal(this.cardsFacade.getMyCard());
 
   constructor() {
-    this.cards.dispatch(BusinessCardsActions.getMyCardDesign());
-    this.cards.dispatch(BusinessCardsActions.getSocialInfo());
+    this.cardsFacade.dispatch(BusinessCardsActions.getMyCardDesign());
+    this.cardsFacade.dispatch(BusinessCardsActions.getSocialInfo());
   }
 }

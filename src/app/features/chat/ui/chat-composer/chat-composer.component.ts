@@ -8,7 +8,6 @@ import { enterSends } from '@shared/forms/enter-sends';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { startWith, switchMap } from 'rxjs';
 
-/** The text area and the send button. */
 @Component({
   selector: 'pv-chat-composer',
   imports: [AutosizeDirective, LoadingSpinnerComponent, ReactiveFormsModule, TextEmojisDirective, TranslatePipe],

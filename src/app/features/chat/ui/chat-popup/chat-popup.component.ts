@@ -16,7 +16,7 @@ import { CHAT_PLACE } from '../chat-place.token';
 import { ChatV2DetailComponent } from '../chat-v2-detail/chat-v2-detail.component';
 import { ChatV2ListComponent } from '../chat-v2-list/chat-v2-list.component';
 
-/** A small window above the page. Takes the focus when it opens a chat or the list, but never traps the focus. */
+/** A small window over the page. Takes the focus when it opens a chat or the list, but never traps the focus. */
 @Component({
   selector: 'pv-chat-popup',
   imports: [
@@ -49,14 +49,14 @@ export class ChatPopupComponent {
     return detail?.chatId === this.chatId() ? detail?.peer : undefined;
   });
   /**
-   * The other person. While the chat is loading, comes from the list of chats, so that the user already sees the name.
+   * The other person. Taken from the list of chats while the chat is loading, so that the user already sees the name.
    */
   protected readonly headerPerson = computed(() => {
     const chat = this.chats().find(({ id }) => id === this.chatId());
     return this.peer() ?? (chat && otherPeer(chat, this.me()?.id));
   });
   protected readonly personLink = computed(() => ['/', this.appName(), ROUTE_PATHS.person, this.headerPerson()?.id]);
-  protected readonly allowed = this.personActions.getAllowedActions(this.peer);
+  protected readonly allowedActions = this.personActions.getAllowedActions(this.peer);
 
   constructor() {
     afterRenderEffect(() => {

@@ -32,11 +32,11 @@ const ROTATION_MS = 4000;
 export class BannerAdComponent {
   readonly moduleId = input<number>();
 
-  private readonly bannerAds = inject(BannerAdService);
+  private readonly bannerAdService = inject(BannerAdService);
   private readonly brokenImages = inject(BrokenImagesService);
   private readonly rotationCount = toSignal(interval(ROTATION_MS).pipe(map((step) => step + 1)), { initialValue: 0 });
 
-  protected readonly response = toSignal(this.bannerAds.getBannerAds());
+  protected readonly response = toSignal(this.bannerAdService.getBannerAds());
   protected readonly banners = computed(
     () => this.response()?.filter(({ image }) => !this.brokenImages.has(image)) ?? [],
   );
@@ -47,6 +47,6 @@ export class BannerAdComponent {
 
   protected open(): void {
     const banner = this.visibleBanner();
-    if (banner) this.bannerAds.handleBannerClick(banner);
+    if (banner) this.bannerAdService.handleBannerClick(banner);
   }
 }

@@ -44,7 +44,7 @@ export class HtmlPageComponent {
     inject(ActivatedRoute).paramMap.pipe(
       switchMap((params) =>
         this.reader
-          .follow<never, HtmlPage>({
+          .watchRecord<never, HtmlPage>({
             changes$: NEVER,
             read: () => this.read(params),
             reload: (_, isJustRead) => (isJustRead ? EMPTY : this.read(params)),
@@ -65,8 +65,8 @@ export class HtmlPageComponent {
   }
 
   /**
-   * Opens the not-found page, which links to the current home page, because users may have bookmarked an earlier home
-   * page that no longer exists.
+   * Opens the not-found page, which links to the current home page. Users may have bookmarked an earlier home page that
+   * no longer exists.
    */
   private goToNotFoundPage(error: object): void {
     markErrorShown(error);

@@ -25,14 +25,14 @@ import { IframeActions } from '../data/iframe.actions';
   `,
 })
 export class IframePageComponent {
-  private readonly frames = inject(IframeFacadeService);
+  private readonly iframeFacade = inject(IframeFacadeService);
 
-  protected readonly view = toSignal(this.frames.getView(), { requireSync: true });
+  protected readonly view = toSignal(this.iframeFacade.getView(), { requireSync: true });
 
   constructor() {
     onModulePage({
-      enter: (moduleId) => this.frames.dispatch(IframeActions.enterPage({ moduleId })),
-      leave: () => this.frames.dispatch(IframeActions.leavePage()),
+      enter: (moduleId) => this.iframeFacade.dispatch(IframeActions.enterPage({ moduleId })),
+      leave: () => this.iframeFacade.dispatch(IframeActions.leavePage()),
     });
   }
 }

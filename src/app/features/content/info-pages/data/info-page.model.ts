@@ -1,7 +1,7 @@
 import type { InfoboothModel, WireValue } from '@core/api/models/api-models';
 import type { AppAction } from '@core/navigation/organiser-actions/app-action.model';
 
-/** An info page as a row of a list. The server calls info pages "booths". */
+/** An info page as it appears in a list. The server calls info pages "booths". */
 export interface InfoPageEntry {
   id: number;
   title: string;

@@ -21,7 +21,7 @@ export class SocialMediaListPageEffects {
   private readonly api = inject(SocialMediaApiService);
   private readonly appName = injectAppName();
   private readonly currentHistoryState = inject(Store).selectSignal(navigationHistoryFeature.selectCurrentState);
-  private readonly outside = inject(OutsidePageService);
+  private readonly outsidePages = inject(OutsidePageService);
   private readonly router = inject(Router);
 
   readonly getSocialMediaListPageData$ = createEffect(() =>
@@ -87,7 +87,7 @@ export class SocialMediaListPageEffects {
     [SocialMediaListPageActions.goToAccount],
     ({ account: { network, name, segments }, moduleId, replaceUrl }) => {
       if (!segments) {
-        this.outside.openInNewWindow(getProfileUrl(network, name));
+        this.outsidePages.openInNewWindow(getProfileUrl(network, name));
         return;
       }
       // Not `NavigationActions`, because they would split an account's name that contains "/" into two segments.

@@ -48,7 +48,10 @@ const twitterPage = createReducer(
     if (!page?.statuses.length) return state;
     return { ...state, pages: direction === 'next' ? [...state.pages, page] : [page, ...state.pages] };
   }),
-  on(SocialMediaApiActions.getMoreTweetsFailure, ({ pending, ...state }) => ({ ...state, failed: pending })),
+  on(SocialMediaApiActions.getMoreTweetsFailure, ({ pending, ...state }) => ({
+    ...state,
+    failed: pending,
+  })),
 );
 
 const reducer = combineReducers({ listPage, twitterPage });

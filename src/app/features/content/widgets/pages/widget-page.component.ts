@@ -20,7 +20,11 @@ import { WidgetComponent } from '../ui/widget/widget.component';
         @for (line of grid(); track $index) {
           <div class="line">
             @for (tile of line; track tile.column.uuid) {
-              <pv-widget [column]="tile.column" [aspectRatio]="tile.aspectRatio" (widgetClick)="run($event)" />
+              <pv-widget
+                [column]="tile.column"
+                [aspectRatio]="tile.aspectRatio"
+                (widgetClick)="runWidgetAction($event)"
+              />
             }
           </div>
         }
@@ -51,19 +55,19 @@ import { WidgetComponent } from '../ui/widget/widget.component';
   `,
 })
 export class WidgetPageComponent {
-  private readonly widgets = inject(WidgetFacadeService);
+  private readonly widgetFacade = inject(WidgetFacadeService);
 
-  protected readonly initialising = toSignal(this.widgets.getInitialising(), { requireSync: true });
-  protected readonly grid = toSignal(this.widgets.getGrid(), { requireSync: true });
+  protected readonly initialising = toSignal(this.widgetFacade.getInitialising(), { requireSync: true });
+  protected readonly grid = toSignal(this.widgetFacade.getGrid(), { requireSync: true });
 
   constructor() {
     onModulePage({
-      enter: (moduleId) => this.widgets.dispatch(WidgetActions.enterPage({ moduleId })),
-      leave: () => this.widgets.dispatch(WidgetActions.leavePage()),
+      enter: (moduleId) => this.widgetFacade.dispatch(WidgetActions.enterPage({ moduleId })),
+      leave: () => this.widgetFacade.dispatch(WidgetActions.leavePage()),
     });
   }
 
-  protected run(widget: WidgetColumn): void {
-    this.widgets.dispatch(WidgetActions.widgetClick({ widget }));
+  protected runWidgetAction(widget: WidgetColumn): void {
+    this.widgetFacade.dispatch(WidgetActions.widgetClick({ widget }));
   }
 }

@@ -30,7 +30,7 @@ export class LivePollPageEffects {
       until: [LivePollPageActions.leavePage],
       selectState: livePollingFeature.selectLivePollPage,
       sessionId: () => pollContextOf({ ...this.queryParams() }).objectId,
-      loaded: LivepollingApiActions.getLivepollPageDataSuccess,
+      createLoadedAction: LivepollingApiActions.getLivepollPageDataSuccess,
       failure: LivepollingApiActions.getLivepollPageDataFailure,
       suppressErrorToast: true,
     }),

@@ -169,7 +169,7 @@ it('shows a spinner until a new question is loaded, or turns out not to exist', 
   page.receive('poll', { id: 2 });
   passStagger();
   page.moveTo(9);
-  // This response was sent before the staff created the question.
+  // This response was sent before the staff created question 9, so the page keeps loading.
   page.respond('/pollgroups/5/', newPollGroup());
   expect(page.status()).toBe('loading');
   passStagger();
@@ -356,7 +356,7 @@ it('loads the response status once if the channel is joined moments after the fi
   TestBed.inject(MissedMessagesService).reportGap({ isFirstJoin: true });
   vi.advanceTimersByTime(2500);
   page.respond('/livepollgroups/3/', GROUP);
-  // A message that arrives during the request is newer than the response.
+  // The staff show question 2 before the reload has ended. The reload must not undo that.
   page.moveTo(2);
   page.respond('/pollgroups/5/', newPollGroup());
   expect([page.title(), page.requests('/polls/')]).toEqual(['Question 2', []]);

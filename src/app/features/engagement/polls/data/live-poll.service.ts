@@ -20,7 +20,7 @@ function failIfEmpty<Body extends { id: number }>(body: Body | null): Observable
 @Service()
 export class LivePollService {
   private readonly api = inject(LivePollingApiService);
-  private readonly answers = inject(PollAnswerQueue);
+  private readonly answerQueue = inject(PollAnswerQueue);
   private readonly answersApi = inject(LivePollingSurveysApiService);
   private readonly appName = injectAppName();
   private readonly toasts = inject(ToastService);
@@ -50,7 +50,7 @@ export class LivePollService {
         switchMap((votes) => this.haveProxiesVoted(pollId, votes).pipe(map((haveVoted) => ({ votes, haveVoted })))),
       ),
     ]);
-    return this.answers.readUpToDate(responseStatus$).pipe(
+    return this.answerQueue.readUpToDate(responseStatus$).pipe(
       map(([pollResponse = null, { votes, haveVoted }]) => ({
         responseStatuses: {
           [pollId]: { pollResponse, allowedNumberOfResponses: votes, hasSubmittedProxyResponses: haveVoted },

@@ -16,8 +16,8 @@ export interface LivePollGroupItem {
   sessionId: number | null;
   pollGroup?: PollGroup;
   /**
-   * The `visibleQuestionKey` at the time when the poll group was requested. It tells why the group may lack the visible
-   * question. If the key has changed since, the group may be outdated and must be reloaded. Otherwise, the question
+   * The `visibleQuestionKey` at the time when the poll group was requested. If the group lacks the visible question and
+   * the key has changed since, the group may be outdated and must be reloaded. If the key is unchanged, the question
    * doesn't exist.
    */
   questionAtRequest?: string;
@@ -76,7 +76,7 @@ export function currentIntermission({ livePollGroup, pollGroup }: LivePollGroupI
   return pollGroup?.intermissions.find(({ id }) => id === livePollGroup.object_id);
 }
 
-export function livePollLoaded(state: LivePollState, data: LivePollData): LivePollState {
+export function withLoadedLivePoll(state: LivePollState, data: LivePollData): LivePollState {
   const { livePollGroup, sessionId = null, ...others } = { ...state.item, ...data };
   if (!livePollGroup) return state;
   const responseStatuses = data.responseStatuses && { ...state.item?.responseStatuses, ...data.responseStatuses };
@@ -89,7 +89,7 @@ export function livePollLoaded(state: LivePollState, data: LivePollData): LivePo
   return { ...state, item, status: item.pollGroup ? statusOf(item) : state.status };
 }
 
-/** Returns "loading" if the visible question may only be missing because the loaded poll group is outdated. */
+/** Returns "loading" if the loaded poll group lacks the visible question, but may be outdated. */
 function statusOf(item: LivePollGroupItem): LoadStatus {
   const { livePollGroup, questionAtRequest } = item;
   const isFound = !livePollGroup.object_id || !!(currentPollItem(item) ?? currentIntermission(item));
@@ -104,13 +104,13 @@ export function awaitsResponseStatus({ status, item }: LivePollState): boolean {
   return status === 'loaded' && !item?.responseStatuses;
 }
 
-export function answerStored(state: LivePollState, { submission }: { submission: PollSubmission }): LivePollState {
+export function withStoredAnswer(state: LivePollState, { submission }: { submission: PollSubmission }): LivePollState {
   // Ignores an answer that belongs to another session. It may have been sent before the user opened this session.
   if (state.item?.sessionId !== (submission.objectId ?? null)) return state;
   return updateResponseStatus(state, submission.pollId, { pollResponse: toPollResponse(submission) });
 }
 
-export function proxyVotesStored(state: LivePollState, { pollId }: { pollId: number }): LivePollState {
+export function withStoredProxyVotes(state: LivePollState, { pollId }: { pollId: number }): LivePollState {
   return updateResponseStatus(state, pollId, { hasSubmittedProxyResponses: true });
 }
 
@@ -120,5 +120,5 @@ function updateResponseStatus(
   changes: Partial<PollResponseStatus>,
 ): LivePollState {
   const responseStatus = { ...DEFAULT_RESPONSE_STATUS, ...state.item?.responseStatuses?.[pollId], ...changes };
-  return livePollLoaded(state, { responseStatuses: { [pollId]: responseStatus } });
+  return withLoadedLivePoll(state, { responseStatuses: { [pollId]: responseStatus } });
 }

@@ -14,8 +14,8 @@ export class LivePollingLandingPageEffects {
   private readonly api = inject(LivePollingApiService);
   private readonly facade = inject(LivePollingFacadeService);
 
-  // Closing the page doesn't cancel this request, because the next visit needs the new settings. The page may close
-  // immediately if the settings of the last visit already redirect the user.
+  // Leaving the page doesn't cancel this request. If the settings from the last visit contain a live poll, the page
+  // redirects there immediately, but the next visit still needs the new settings.
   readonly moduleData$ = createEffect(() =>
     readLatest({
       on: [LivePollingLandingPageActions.enterPage],

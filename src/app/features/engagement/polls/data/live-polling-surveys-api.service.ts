@@ -13,19 +13,19 @@ import type { PollAnswer, PollResponse, PollSubmission } from './poll.model';
 import { ProxyVoteDraft } from './proxy-vote-draft';
 
 /**
- * Sends answers to polls. Also deletes an answer's draft once the answer is stored, because the poll's page may have
- * closed meanwhile.
+ * Sends answers to polls. Also deletes an answer's draft when the answer has been stored, because the user may have
+ * left the poll's page in the meantime.
  */
 @Service()
 export class LivePollingSurveysApiService {
   private readonly api = inject(ApiClient);
   private readonly anonymousId = injectAnonymousId();
   private readonly drafts = injectAnswerDrafts();
-  private readonly answers = inject(PollAnswerQueue);
+  private readonly answerQueue = inject(PollAnswerQueue);
   private readonly pollsApi = inject(LivePollingApiService);
   private readonly proxyDraft = inject(ProxyVoteDraft);
 
-  /** Emits once the answer is stored: `true`, or `false` if the user has entered another answer meanwhile. */
+  /** Emits when the answer is stored: `true`, or `false` if the user has already entered another answer. */
   submitPoll(appName: string, submission: PollSubmission): Observable<boolean> {
     const { pollId, objectId, contentType, submissionValue } = submission;
     const submit$ = this.api.post(appName, POLL_API_PATHS.pollSubmit, {
@@ -38,7 +38,7 @@ export class LivePollingSurveysApiService {
     return sendOrFind(submit$, this.findStored(appName, submission)).pipe(
       map(() => {
         const draftId = answerDraftId(pollId, objectId);
-        const laterAnswers = [...this.answers.inFlight(draftId), this.drafts.get(draftId) ?? submissionValue];
+        const laterAnswers = [...this.answerQueue.inFlight(draftId), this.drafts.get(draftId) ?? submissionValue];
         const isFinal = laterAnswers.every((answer) => isDeepEqual(answer, submissionValue));
         if (isFinal) this.drafts.delete(draftId);
         return isFinal;
@@ -46,7 +46,7 @@ export class LivePollingSurveysApiService {
     );
   }
 
-  /** `responses` has one entry for each proxy vote. `null`: no answer. */
+  /** `responses` has one entry for each proxy vote: the answer, or `null` if there is none. */
   submitProxyVotes(appName: string, pollId: number, responses: (PollAnswer | null)[]): Observable<unknown> {
     const submit$ = this.api.put(appName, POLL_API_PATHS.proxyPollSubmit, { poll: pollId, responses });
     const findCast$ = this.getProxyResponses(appName, pollId).pipe(map((cast) => !!cast?.length || undefined));
@@ -75,8 +75,8 @@ export class LivePollingSurveysApiService {
     { pollId, objectId, contentType, submissionValue }: PollSubmission,
   ): Observable<PollResponse | undefined> {
     if (objectId && contentType !== 'session') return of(undefined);
-    // If the user isn't logged in, the server returns their last answer to the poll, which may belong to another
-    // session.
+    // Also compares the session. If the user isn't logged in, the server returns their last answer to the poll, which
+    // may belong to another session.
     const isSubmitted = ({ object_id, response_obj }: PollResponse) =>
       (!objectId || Number(object_id ?? objectId) === objectId) && isDeepEqual(response_obj.response, submissionValue);
     return this.pollsApi

@@ -1,23 +1,23 @@
 import { loadFailed } from '@core/data/loading/list-state';
 import type { LoadStatus } from '@core/data/loading/load-status';
 import { combineReducers, createFeature, createReducer, createSelector, on } from '@ngrx/store';
-import { answerStored, initialLivePollState, livePollLoaded, proxyVotesStored } from './live-poll';
+import { initialLivePollState, withLoadedLivePoll, withStoredAnswer, withStoredProxyVotes } from './live-poll';
 import { LivepollingApiActions, LivePollingLandingPageActions, LivePollPageActions } from './live-polling.actions';
 import type { LivePollingModuleSettings } from './poll.model';
 
 const livePollPage = createReducer(
   initialLivePollState,
   on(LivePollPageActions.enterPage, () => initialLivePollState),
-  on(LivepollingApiActions.getLivepollPageDataSuccess, livePollLoaded),
-  on(LivepollingApiActions.submitPollSuccess, answerStored),
-  on(LivepollingApiActions.submitProxyVotesSuccess, proxyVotesStored),
+  on(LivepollingApiActions.getLivepollPageDataSuccess, withLoadedLivePoll),
+  on(LivepollingApiActions.submitPollSuccess, withStoredAnswer),
+  on(LivepollingApiActions.submitProxyVotesSuccess, withStoredProxyVotes),
 );
 
 interface LandingPageState {
   status: LoadStatus;
   /**
-   * The settings of each module. The key is the module's id. Kept after the page closes, so that the next visit
-   * redirects to the live poll immediately.
+   * The settings of each module. The key is the module's id. Kept after the user leaves the page, so that the next
+   * visit redirects to the live poll immediately.
    */
   livePollingModules: Partial<Record<number, LivePollingModuleSettings>>;
 }

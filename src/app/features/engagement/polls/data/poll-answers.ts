@@ -17,12 +17,12 @@ export function choiceCountLabel(limits: ChoiceLimits): string {
   return min > 1 ? 'SURVEYS_BLURB_SELECT_UP_TO' : 'SURVEYS_BLURB_SELECT_ANY';
 }
 
-/** The ids of the selected choices, in display order, without choices that the organiser has removed since. */
+/** Returns the ids of the selected choices in display order, except choices that the organiser has since removed. */
 export function chosenIds({ choicePollChoices }: PollItem, answer: PollAnswer | undefined): number[] {
   return Array.isArray(answer) ? choicePollChoices.map(({ id }) => id).filter((id) => answer.includes(id)) : [];
 }
 
-/** Returns `false` for an empty text and an empty selection, as after the user has cleared the field. */
+/** Returns `false` for an empty string or an empty selection, for example after the user has cleared the field. */
 export function isAnswerGiven(answer: PollAnswer | undefined): answer is PollAnswer {
   return typeof answer === 'number' || !!answer?.length;
 }

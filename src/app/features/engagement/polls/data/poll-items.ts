@@ -13,8 +13,8 @@ export function createPollItem(poll: Poll, responses: readonly PollResponse[]): 
 }
 
 /**
- * Returns the stored answer, if any. An unanswered slider shows the lowest rating, but has no initial value. If the
- * lowest rating were its value, a late tap on the previous question's button would submit it.
+ * Returns the stored answer, if any. An unanswered slider shows the lowest rating, but has no initial value. Otherwise,
+ * a late tap on the submit button, meant for the previous question, would submit the lowest rating.
  */
 export function createPollInitialValue({ pollResponse }: PollItem): PollAnswer | undefined {
   return pollResponse?.response_obj.response;

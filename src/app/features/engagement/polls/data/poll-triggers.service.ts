@@ -10,8 +10,8 @@ export class PollTriggersService {
   private readonly triggers = inject(TriggerHandlerService);
 
   /**
-   * Runs the organiser's actions for this poll, and then for each selected choice. Runs no action if the user has
-   * entered another answer since, because an action may open another page.
+   * Runs the organiser's actions for this poll, and then for each selected choice. Runs no action if the user has since
+   * entered another answer, because an action may open another page.
    */
   handleAnswer({ submission: { pollId, submissionValue }, isFinal }: StoredAnswer): void {
     if (!isFinal) return;

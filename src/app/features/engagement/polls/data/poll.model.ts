@@ -12,7 +12,7 @@ export interface PollGroup {
   livepollgroup: number | null;
 }
 
-/** A poll group in a list. In the list of a single module, the optional fields are missing. */
+/** A poll group in a list. For the list of a single module, the app doesn't request the optional fields. */
 export interface PollGroupSummary extends Partial<Pick<PollGroup, 'livepollgroup' | 'login_required'>> {
   id: number;
   title: string;
@@ -48,7 +48,7 @@ export interface PollChoice {
 
 export interface TextPoll {
   id: number;
-  /** Counted like the `length` of a string. */
+  /** In UTF-16 code units, like the `length` of a string. */
   character_limit: number;
 }
 
@@ -84,7 +84,7 @@ export interface LivePollingModuleSettings {
   livepollgroup: number | null;
 }
 
-/** A text, a rating, or the ids of the chosen choices. */
+/** Text, a rating, or the ids of the selected choices. */
 export type PollAnswer = string | number | number[];
 
 export interface PollResponse {
@@ -118,7 +118,7 @@ export interface StoredAnswer {
 
 export interface ProxyVotes {
   pollId: number;
-  /** One answer for each proxy vote. `null`: no answer. */
+  /** One entry for each proxy vote: the answer, or `null` if there is none. */
   responses: (PollAnswer | null)[];
 }
 

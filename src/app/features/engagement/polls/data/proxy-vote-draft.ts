@@ -17,7 +17,7 @@ export class ProxyVoteDraft {
     return this.completedDrafts.get(pollId);
   }
 
-  /** The answer that is entered for the visible vote. */
+  /** The unsent answer in the field for the current proxy vote. */
   currentAnswer(pollId: number): PollAnswer | undefined {
     return this.currentDrafts.get(proxyDraftId(pollId));
   }

@@ -50,11 +50,10 @@ interface LivePollScreen extends Pick<Read<OpenLivePoll>, 'on' | 'until' | 'fail
   selectState: (state: object) => LivePollState;
   /** The id of the session that the user's answers belong to. Null outside a session. */
   sessionId: () => number | null;
-  /** The action that updates the state with the loaded data. */
-  loaded: (data: LivePollData) => Action;
+  createLoadedAction: (data: LivePollData) => Action;
 }
 
-/** If the response status takes longer to load, the first question is shown without the status. */
+/** If the response status takes longer than this to load, the first question is shown without the status. */
 const RESPONSE_STATUS_TIMEOUT_MS = 5000;
 const QUESTION_TOPICS = ['pollgroup', 'poll', 'pollintermission', 'ratingpoll', 'textpoll', 'choicepoll'];
 
@@ -71,7 +70,7 @@ export function readLivePoll(screen: LivePollScreen): Observable<Action> {
  * contains the user's earlier answer, and how many votes the user may cast.
  */
 class LivePollReader {
-  private readonly answers = inject(PollAnswerQueue);
+  private readonly answerQueue = inject(PollAnswerQueue);
   private readonly isOwnAnswer = injectIsOwnAnswer();
   private readonly livePoll = inject(LivePollService);
   private readonly messaging = inject(AblyMessagingService);
@@ -95,15 +94,15 @@ class LivePollReader {
       ...this.screen,
       changes: ({ livePollGroupId }) =>
         merge(
-          this.livePollOutdated(livePollGroupId).pipe(map(() => 'live poll' as const)),
-          merge(this.questionEdited(), this.questionMissing()).pipe(
+          this.whenLivePollOutdated(livePollGroupId).pipe(map(() => 'live poll' as const)),
+          merge(this.whenQuestionEdited(), this.whenQuestionMissing()).pipe(
             stagger(),
             map(() => 'questions' as const),
           ),
         ),
       read: ({ livePollGroupId }) => this.readLivePollAndQuestions(livePollGroupId),
-      // An empty `changes` means that messages were missed, so the poll group may have been deleted. Then reads the
-      // live poll first, because it names the current poll group.
+      // If `changes` is empty, messages may have been missed, and the poll group may have been deleted. The live poll
+      // is then read first, because it contains the id of the current poll group.
       reload: ({ livePollGroupId }, _, changes) =>
         changes.length > 0 && !changes.includes('live poll')
           ? this.readQuestions()
@@ -111,7 +110,7 @@ class LivePollReader {
     });
   }
 
-  /** Reads the live poll first, because it names the poll group that contains the visible question. */
+  /** Reads the live poll first, because it contains the id of the poll group with the visible question. */
   private readLivePollAndQuestions(livePollGroupId: number): Observable<Action> {
     return this.livePoll.load(livePollGroupId).pipe(
       // A message that arrives during the request is newer than the response, so the message's fields replace those of
@@ -129,7 +128,7 @@ class LivePollReader {
   }
 
   /** Updates the state with the live poll in each message. Emits if the live poll must be reloaded. */
-  private livePollOutdated(livePollGroupId: number): Observable<unknown> {
+  private whenLivePollOutdated(livePollGroupId: number): Observable<unknown> {
     return this.livePollMessages(livePollGroupId).pipe(
       tap((message) => {
         const previous = this.state().item?.livePollGroup;
@@ -152,13 +151,13 @@ class LivePollReader {
     );
   }
 
-  private questionEdited(): Observable<TopicMessage<{ id?: number }>> {
+  private whenQuestionEdited(): Observable<TopicMessage<{ id?: number }>> {
     return this.messaging
       .getTopicStream<{ id?: number }>(...QUESTION_TOPICS)
       .pipe(filter((message) => mayConcernPollGroup(this.state().item?.pollGroup, message)));
   }
 
-  private questionMissing(): Observable<unknown> {
+  private whenQuestionMissing(): Observable<unknown> {
     return this.state$.pipe(map(missingQuestion), distinctUntilChanged(), filter(Boolean));
   }
 
@@ -167,11 +166,11 @@ class LivePollReader {
   private followResponseStatus(): Observable<Action> {
     return readLive({
       ...this.screen,
-      changes: () => merge(this.questionOrVoteOpened(), this.answeredElsewhere(), this.visiblePollEdited()),
+      changes: () => merge(this.whenQuestionOrVoteOpened(), this.whenAnsweredElsewhere(), this.whenVisiblePollEdited()),
       read: () => merge(this.readResponseStatus(), this.responseStatusTimeout()),
       isReadAtStart: true,
       // If the response status fails to load, shows the question without it.
-      failure: () => this.screen.loaded({ responseStatuses: {} }),
+      failure: () => this.screen.createLoadedAction({ responseStatuses: {} }),
       suppressErrorToast: true,
     });
   }
@@ -188,13 +187,13 @@ class LivePollReader {
       filter(awaitsResponseStatus),
       take(1),
       delay(RESPONSE_STATUS_TIMEOUT_MS),
-      map(() => this.screen.loaded({ responseStatuses: {} })),
+      map(() => this.screen.createLoadedAction({ responseStatuses: {} })),
       takeUntil(this.state$.pipe(filter(({ item }) => !!item?.responseStatuses))),
     );
   }
 
   /** Emits when another question is loaded, and each time the staff open the vote on the visible question. */
-  private questionOrVoteOpened(): Observable<unknown> {
+  private whenQuestionOrVoteOpened(): Observable<unknown> {
     const questionLoaded$ = this.state$.pipe(
       filter((state) => state.status === 'loaded' && !missingQuestion(state)),
       take(1),
@@ -205,16 +204,16 @@ class LivePollReader {
       map(visibleQuestionKey),
       distinctUntilChanged(),
       // Skips the first question, because `read` already loads its response status.
-      switchMap((_, index) => concat(index > 0 ? questionLoaded$ : EMPTY, this.voteOpened())),
+      switchMap((_, index) => concat(index > 0 ? questionLoaded$ : EMPTY, this.whenVoteOpened())),
     );
   }
 
   /**
-   * Emits after the staff have opened the vote. The number of votes must then be reloaded, because people may have
-   * registered or received proxy votes meanwhile. Unlike `stagger`, this delay doesn't end with a tap, because all
-   * attendees tap when a vote opens.
+   * Emits with a delay when the staff have opened the vote. The number of votes must then be reloaded, because people
+   * may have registered or received proxy votes since the last load. Unlike in `stagger`, a tap doesn't end the delay,
+   * because all attendees tap when a vote opens.
    */
-  private voteOpened(): Observable<unknown> {
+  private whenVoteOpened(): Observable<unknown> {
     return this.livePollGroup().pipe(
       pairwise(),
       filter(([previous, current]) => current.can_answer && !previous.can_answer),
@@ -223,9 +222,9 @@ class LivePollReader {
   }
 
   /** Emits when the user has answered the visible question on another device. */
-  private answeredElsewhere(): Observable<unknown> {
+  private whenAnsweredElsewhere(): Observable<unknown> {
     const isPending = ({ poll = NaN }: Partial<PollResponse>) =>
-      this.answers.inFlight(answerDraftId(poll, this.state().item?.sessionId)).length > 0;
+      this.answerQueue.inFlight(answerDraftId(poll, this.state().item?.sessionId)).length > 0;
     return this.messaging.getTopicStream<Partial<PollResponse>>('pollresponse').pipe(
       filter(({ data }) => this.isOwnAnswer(data)),
       stagger(),
@@ -239,8 +238,8 @@ class LivePollReader {
    * Emits when the staff have edited the visible poll. The response status must then be reloaded, because they may have
    * changed who can vote.
    */
-  private visiblePollEdited(): Observable<unknown> {
-    return this.questionEdited().pipe(
+  private whenVisiblePollEdited(): Observable<unknown> {
+    return this.whenQuestionEdited().pipe(
       filter(({ topic, data }) => topic === 'poll' && data.id === this.state().item?.livePollGroup.object_id),
       stagger(DELAYS.background),
     );
@@ -249,7 +248,7 @@ class LivePollReader {
   // Helpers for the question and the response status
 
   private updateState(data: LivePollData): void {
-    this.store.dispatch(this.screen.loaded(data));
+    this.store.dispatch(this.screen.createLoadedAction(data));
   }
 
   private livePollGroup(): Observable<LivePollGroup> {
@@ -261,13 +260,13 @@ class LivePollReader {
 
   /** Waits until the live poll is loaded, then reads the data that belongs to it. */
   private readForLivePoll(read: (livePollGroup: LivePollGroup) => Observable<LivePollData>): Observable<Action> {
-    return this.livePollGroup().pipe(take(1), switchMap(read), map(this.screen.loaded));
+    return this.livePollGroup().pipe(take(1), switchMap(read), map(this.screen.createLoadedAction));
   }
 }
 
 /**
- * Returns the visible question's key if that question isn't loaded, because the loaded poll group lacks it, or because
- * the staff have switched to another group. The staff can switch to a group before they select one of its questions.
+ * Returns the visible question's key if the poll group must be loaded again, because it lacks that question, or because
+ * the staff have switched to another group. They can switch to a group before they select one of its questions.
  */
 function missingQuestion({ status, item }: LivePollState): string | undefined {
   if (!item?.pollGroup) return undefined;
@@ -293,8 +292,8 @@ function changesResponseStatus(
 }
 
 /**
- * Whether a message may be about the poll group or a part of it. That includes every new question, because the message
- * doesn't name the question's group.
+ * Whether a message may be about the poll group or a part of it. Returns `true` for every new question, because the
+ * message doesn't say which group the question belongs to.
  */
 function mayConcernPollGroup(
   pollGroup: PollGroup | undefined,

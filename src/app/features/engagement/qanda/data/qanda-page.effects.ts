@@ -45,7 +45,7 @@ export class QandaPageEffects {
         this.qandaService.changedParts(qandaId, {
           qanda: this.openQanda,
           isSortedByVotes: this.isSortedByVotes,
-          window: this.questionWindow,
+          questionWindow: this.questionWindow,
           applyMessage: (message) => this.store.dispatch(QandaApiActions.realtimeQuestionMessage({ message })),
           applySettings: (qandaSession) => this.store.dispatch(QandaApiActions.fetchSessionSuccess({ qandaSession })),
           written$: this.actions$.pipe(

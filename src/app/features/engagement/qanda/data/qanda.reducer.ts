@@ -3,11 +3,11 @@ import type { LoadStatus } from '@core/data/loading/load-status';
 import {
   changeRows,
   createPageWindow,
-  pageLoaded,
-  pagesReloaded,
-  rowAdded,
-  pageFailed,
-  pageRequested,
+  withLoadedPage,
+  withReloadedPages,
+  withAddedRow,
+  withFailedPage,
+  withRequestedPage,
   type PageWindow,
 } from '@core/data/paging/page-window';
 import { createFeature, createReducer, on } from '@ngrx/store';
@@ -26,14 +26,14 @@ interface QandaListPageState {
 }
 
 interface QandaState {
-  /** All Q&As if the list page has loaded last. Only the open Q&A if a Q&A's own page has loaded last. */
+  /** Contains all Q&As if the list page was loaded last, or only one if that Q&A's own page was loaded last. */
   qandas: QandaSession[];
   qandaVotes: QandaVote[];
   qandaListPageState: QandaListPageState;
   /** The id of the Q&A whose page has loaded and is still open. */
   openQandaId: number | null;
   /**
-   * Whether the open page lists the questions with the most votes first. If the organiser changes this setting, the
+   * Whether the current page lists the questions with the most votes first. If the organiser changes this setting, the
    * order changes when the page is next opened.
    */
   isSortedByVotes: boolean;
@@ -61,7 +61,7 @@ function changeWindow(state: QandaState, change: (window: QuestionWindow) => Que
 
 /**
  * Returns how many pages stay loaded: `MAX_PAGES`, or more if most of their questions are answered and therefore not
- * listed. In a list that is too short, both ends would be visible, and each end would keep loading the page that the
+ * listed. Otherwise, both ends of the short list would be visible, and each end would keep loading the page that the
  * other end has removed.
  */
 function pagesToHold({ qandas, openQandaId, questionWindow }: QandaState, newPage: QandaQuestionPage): number {
@@ -106,25 +106,27 @@ export const qandaFeature = createFeature({
     })),
 
     on(QandaPageActions.scrollTo, (state, { position }) =>
-      changeWindow(state, (window) => pageRequested(window, position)),
+      changeWindow(state, (window) => withRequestedPage(window, position)),
     ),
     on(QandaApiActions.fetchCursorPageSuccess, (state, { paginatedResponse }) =>
-      changeWindow(state, (window) => pageLoaded(window, paginatedResponse, pagesToHold(state, paginatedResponse))),
+      changeWindow(state, (window) => withLoadedPage(window, paginatedResponse, pagesToHold(state, paginatedResponse))),
     ),
-    on(QandaApiActions.fetchCursorPageFailure, (state) => changeWindow(state, pageFailed)),
+    on(QandaApiActions.fetchCursorPageFailure, (state) => changeWindow(state, withFailedPage)),
     on(QandaApiActions.refreshPagesSuccess, (state, { pages }) =>
-      changeWindow(state, (window) => pagesReloaded(window, pages)),
+      changeWindow(state, (window) => withReloadedPages(window, pages)),
     ),
 
     on(QandaApiActions.submitQuestionSuccess, (state, { qandaId, question }) =>
-      question && qandaId === state.openQandaId ? changeWindow(state, (window) => rowAdded(window, question)) : state,
+      question && qandaId === state.openQandaId
+        ? changeWindow(state, (window) => withAddedRow(window, question))
+        : state,
     ),
     on(QandaApiActions.realtimeQuestionMessage, (state, { message }) =>
       changeWindow(state, (window) => applyQuestionMessage(window, message, state.isSortedByVotes)),
     ),
     on(QandaApiActions.submitVoteSuccess, (state, { questionId, qandaVote, votesBefore }) => {
-      // Raises the count only if it is unchanged, because a realtime message may have raised it before this response
-      // arrived.
+      // Increments the count only if it is unchanged, because a realtime message may have updated it before this
+      // response arrived.
       const counted = (question: QandaQuestion) =>
         question.id === questionId && question.num_votes === votesBefore
           ? { ...question, num_votes: votesBefore + 1 }

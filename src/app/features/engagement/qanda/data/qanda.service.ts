@@ -23,8 +23,8 @@ import { mayChangeOrder, hasVoted, isOwnQuestion, isPositionKnown, type Question
 interface CountedVote {
   vote: QandaVote;
   /**
-   * True if the vote was stored just now. False if the vote was stored earlier, so that the question's count may
-   * already include it.
+   * True if the vote was stored just now. False if the vote was stored earlier, so the question's count may already
+   * include it.
    */
   isNew: boolean;
 }
@@ -34,8 +34,8 @@ interface VisibleQuestionList {
   qanda: () => QandaSession | undefined;
   /** Whether the question with the most votes comes first. Otherwise, the newest question does. */
   isSortedByVotes: () => boolean;
-  window: () => PageWindow<QandaQuestion>;
-  /** Updates the list from a message. */
+  questionWindow: () => PageWindow<QandaQuestion>;
+  /** Updates the list from a realtime message about a question. */
   applyMessage: (message: QuestionMessage) => void;
   applySettings: (qanda: QandaSession) => void;
   /**
@@ -95,7 +95,7 @@ export class QandaService {
   }
 
   /**
-   * Shows that a question or a vote has failed, with the server's reason if there is one, such as that questions are
+   * Shows that a question or a vote has failed. Includes the server's reason, if any, for example that questions are
    * paused.
    */
   readonly reportFailure = (error: unknown): void => {
@@ -110,7 +110,7 @@ export class QandaService {
 
   /**
    * Returns the pending questions, except questions that the list already contains. A reload may return a question
-   * before the response to its own request arrives.
+   * while the request that sent the question is still pending.
    */
   inFlight(qandaId: number, questions: readonly QandaQuestion[]): readonly OutgoingMessage[] {
     const sending = this.drafts.inFlight(qandaId);
@@ -125,14 +125,14 @@ export class QandaService {
   /** Applies realtime messages to the visible list, and emits the part of the Q&A that has to be reloaded. */
   changedParts(qandaId: number, list: VisibleQuestionList): Observable<QandaPart> {
     const isModerated = () => !!list.qanda()?.is_moderated;
-    const rows = () => windowRows(list.window(), ({ id }) => id);
+    const rows = () => windowRows(list.questionWindow(), ({ id }) => id);
     const orderChanged$ = this.realtime.getTopicStream<QandaQuestion>('qandaquestion').pipe(
       filter(({ data }) => data.qanda === qandaId),
       filter((message) => {
         const hasNewOrder = mayChangeOrder(message, rows(), this.participant(), isModerated());
         this.removeStoredDrafts(qandaId, [message.data]);
         list.applyMessage(message);
-        return hasNewOrder && (list.isSortedByVotes() || !isPositionKnown(message, list.window()));
+        return hasNewOrder && (list.isSortedByVotes() || !isPositionKnown(message, list.questionWindow()));
       }),
     );
     const [changed$, unavailable$] = partition(
@@ -143,13 +143,13 @@ export class QandaService {
       filter(({ data }) => {
         const wasModerated = isModerated();
         list.applySettings({ ...list.qanda(), ...data });
-        // Questions that awaited approval are visible now, but may not be loaded yet.
+        // When moderation ends, reloads the list, because questions that awaited approval might not be loaded yet.
         return wasModerated && !isModerated();
       }),
     );
     return merge(
       merge(orderChanged$, list.written$, moderationEnded$).pipe(
-        debounceWithMaxWait(() => Math.max(1, list.window().pages.length), list.scrolled$),
+        debounceWithMaxWait(() => Math.max(1, list.questionWindow().pages.length), list.scrolled$),
         map(() => 'questions' as const),
       ),
       unavailable$.pipe(

@@ -197,7 +197,7 @@ describe('the page', () => {
     receiveQuestion(3, {}, 'delete');
     const results = [question(2, { num_votes: 5 }), question(1, { num_votes: 2 })];
     refresh.flush({ ...page([]), results });
-    // The messages that arrived during the request are newer than its response.
+    // The messages that arrived during the request are newer than its response, so their changes are kept.
     expect([questionIds(), votes()]).toEqual([
       [2, 1],
       [5, 6],
@@ -313,7 +313,7 @@ describe('the page', () => {
     ask('Why?');
     respond('/qanda/1/questions/', question(3));
     expect(questionIds()).toEqual([3, 1, 2]);
-    // The server sent this response before it stored question 3.
+    // The server sent this response before it stored question 3, which must stay in the list.
     refresh.flush(page([2, 1]));
     expect(questionIds()).toEqual([3, 2, 1]);
     waitUntilQuiet();

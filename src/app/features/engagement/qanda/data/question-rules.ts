@@ -1,6 +1,6 @@
 import { QandaModel } from '@core/api/models/api-models';
 import { RealtimeEventTypeEnum, type TopicMessage } from '@core/api/models/realtime.model';
-import { hasMorePages, changeRows, rowAdded, type PageWindow } from '@core/data/paging/page-window';
+import { hasMorePages, changeRows, withAddedRow, type PageWindow } from '@core/data/paging/page-window';
 import type { Participant, QandaQuestion, QandaQuestionBundle, QandaSession, QandaVote } from './qanda.model';
 
 /** A logged-in user is identified only by their person's id, and a visitor by the device's token. */
@@ -20,7 +20,7 @@ export function hasVoted(
   return votes.some((vote) => vote.question === id && isParticipant(participant, vote.person, vote.anonymous_id));
 }
 
-/** Hides archived questions. In a moderated Q&A, only the author sees a question that isn't approved. */
+/** Archived questions are hidden. In a moderated Q&A, only the author sees a question that isn't approved. */
 export function isQuestionVisible(
   { archived, is_visible }: QandaQuestion,
   { is_moderated }: Pick<QandaSession, 'is_moderated'>,
@@ -48,8 +48,8 @@ export function listedQuestions(
 }
 
 /**
- * Counts the participant's own questions, including archived and answered ones, but only if they are loaded. So this
- * may return `false` although the limit is reached. The server then rejects the next question.
+ * Counts the participant's own questions, including archived and answered ones, but only if they are loaded. The result
+ * may therefore be `false` even if the limit is reached. The server then rejects the next question.
  */
 export function isQuestionLimitReached(
   { id, questions_limit: limit }: QandaSession,
@@ -83,13 +83,13 @@ export function applyQuestionMessage(
     return changeRows(window, (questions) => questions.map((old) => (old.id === data.id ? { ...old, ...data } : old)));
   if (sortedByVotes || !data.is_visible || hasMorePages(window, 'top')) return window;
   const newest = window.pages[0]?.results[0];
-  return !newest || Date.parse(data.created) >= Date.parse(newest.created) ? rowAdded(window, data) : window;
+  return !newest || Date.parse(data.created) >= Date.parse(newest.created) ? withAddedRow(window, data) : window;
 }
 
 /**
- * Returns `false` if a list that shows the newest question first must be reloaded after `applyQuestionMessage`. That is
- * only necessary for a question that was approved late, which may be missing from the middle of the list. Votes don't
- * change this order, and scrolling loads the questions beyond the loaded pages.
+ * For a list with the newest question on top: whether it is up to date after `applyQuestionMessage`. If not, it must be
+ * reloaded. That is only necessary for a question that was approved late, which may be missing from the middle of the
+ * list. Votes don't change this order, and scrolling loads the questions beyond the loaded pages.
  */
 export function isPositionKnown({ action, data }: QuestionMessage, window: PageWindow<QandaQuestion>): boolean {
   const questions = window.pages.flatMap(({ results }) => results);
@@ -103,8 +103,8 @@ export function isPositionKnown({ action, data }: QuestionMessage, window: PageW
 }
 
 /**
- * Whether the message may change the order, so that the list must be reloaded. When a question is updated, only its
- * votes change the order.
+ * Whether the message may change the order, in which case the list must be reloaded. When a question is updated, only
+ * its votes change the order.
  */
 export function mayChangeOrder(
   { action, data: question }: QuestionMessage,

@@ -3,9 +3,9 @@ import { adjacentPage, type PageWindow, type ScrollPosition } from '@core/data/p
 import { EMPTY, expand, of, switchMap, toArray, type Observable } from 'rxjs';
 
 /**
- * Reloads the loaded pages, each with the new link of the previous page, because the old links would skip rows that
- * have moved to another page. Also loads pages that are added at the bottom meanwhile, and starts again if the first
- * page is removed. With `isJustRead`, stops at the first page whose `next` link is unchanged.
+ * Reloads the loaded pages one after another. Follows the new `next` link of each page, because the old links would
+ * skip rows that have moved to another page. Also loads pages that are added at the bottom during the reload, and
+ * starts again if the first page is removed. With `isJustRead`, stops at the first page whose `next` link is unchanged.
  */
 export function reloadPages<Row extends { id: number }, Page extends CursorPage<Row>>(
   pageWindow: () => PageWindow<Row>,
@@ -26,8 +26,8 @@ export function reloadPages<Row extends { id: number }, Page extends CursorPage<
     toArray(),
     switchMap((reloaded) => {
       if (!isFirstPageUnchanged()) return reloadPages(pageWindow, fetchFirst, fetchPage, isJustRead);
-      // Changes that arrived during the reload are newer than the response. So keeps changed rows, leaves out removed
-      // rows, and keeps new rows on top.
+      // Changes that arrived during the reload are newer than the response. Changed rows therefore keep their current
+      // version, removed rows are left out, and new rows stay on top.
       const currentRows = rowsById(pageWindow());
       const reloadedRows = rowsById({ first: 0, pages: reloaded });
       const addedRows =

@@ -72,10 +72,10 @@ export class SurveyListsEffects {
               NavigationActions.goToAppPage({
                 urlSegments: [ROUTE_PATHS.poll, pollGroup.id],
                 extras: {
-                  // From the module's list, a survey opens without an agenda session, even if a session has the same
-                  // survey.
+                  // Only the personal list opens a survey in the session in which it was last answered. The module's
+                  // list opens it without a session, even if a session has the same survey.
                   queryParams:
-                    type === PersonalSurveysListPageActions.selectSurvey.type ? this.contextOf(pollGroup) : {},
+                    type === PersonalSurveysListPageActions.selectSurvey.type ? this.sessionParamsOf(pollGroup) : {},
                 },
               }),
             ),
@@ -102,7 +102,7 @@ export class SurveyListsEffects {
    * If the survey was last answered in a session, returns that session as query parameters, so that the user edits the
    * answers from that session.
    */
-  private contextOf(pollGroup: PollGroupSummary): Params {
+  private sessionParamsOf(pollGroup: PollGroupSummary): Params {
     const sessionId = lastAnsweredSessionId(pollGroup, this.list().pollResponses);
     return sessionId ? { sessionId, contentType: 'session' } : {};
   }

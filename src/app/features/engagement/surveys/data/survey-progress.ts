@@ -25,7 +25,7 @@ export function lastAnsweredSessionId({ polls }: PollGroupSummary, responses: Po
   return Number(lastResponse?.object_id) || undefined;
 }
 
-/** Returns the surveys that a person has started, without live polls. */
+/** Returns the surveys that a person has started, excluding live polls. */
 export function personalSurveys(
   pollGroups: PollGroupSummary[],
   responses: PollResponse[],

@@ -7,7 +7,7 @@ import {
   pollsUnreachableAfterNext,
   startSurvey,
   stepSurvey,
-  surveyAnswerStored,
+  withStoredSurveyAnswer,
   type SurveyRun,
 } from './survey-run';
 
@@ -43,7 +43,7 @@ it.each([
   ['does not move a user who has pressed Previous', start, true, 'Welcome'],
   ['does not change the same poll of another session', { ...onFirstPoll, sessionId: 40 }, true, 'Question 1'],
 ])('a stored answer %s', (_, run, isFinal, title) => {
-  expect(titleOfCurrentStep(surveyAnswerStored(run, { ...answer, isFinal }))).toBe(title);
+  expect(titleOfCurrentStep(withStoredSurveyAnswer(run, { ...answer, isFinal }))).toBe(title);
 });
 
 it('a reload keeps the current item, but the survey of another session starts at the first item', () => {
@@ -52,7 +52,7 @@ it('a reload keeps the current item, but the survey of another session starts at
 });
 
 it('shows the stored answer when the user returns to a poll', () => {
-  const stored = stepSurvey(surveyAnswerStored(onFirstPoll, answer), 1);
+  const stored = stepSurvey(withStoredSurveyAnswer(onFirstPoll, answer), 1);
   expect(currentStep(stored)).toMatchObject({ initialValue: undefined });
   expect(currentStep(stepSurvey(stepSurvey(stored, -1), -1)).initialValue).toBe('Trams');
 });

@@ -17,7 +17,8 @@ export interface SurveyData {
 }
 
 /**
- * A survey that the user is answering. The position is an index, because a poll and an intermission may share an id.
+ * A survey that the user is answering. The current item is tracked by its index, because a poll and an intermission may
+ * have the same id.
  */
 export interface SurveyRun extends SurveyData {
   /** The index of the current item. Once the survey is complete, this is one more than the last index. */
@@ -28,7 +29,7 @@ export const SurveyStepEnum = { Next: 1, Prev: -1 } as const;
 
 export type SurveyStep = (typeof SurveyStepEnum)[keyof typeof SurveyStepEnum];
 
-/** On equal `order`, polls come first. */
+/** If a poll and an intermission have the same `order`, the poll comes first. */
 function itemsOf({ pollGroupDetail: { polls, intermissions } }: SurveyRun): (Poll | PollIntermission)[] {
   return sortByOrder([...polls, ...intermissions]);
 }
@@ -50,16 +51,14 @@ export function isSurveyComplete(run: SurveyRun): boolean {
 }
 
 /**
- * Moves to the next or previous item. Does nothing once the survey is complete, or for a step back from the first item.
+ * Moves to the next or previous item. Does nothing if the survey is complete, or on a step back from the first item.
  */
 export function stepSurvey(run: SurveyRun, step: SurveyStep): SurveyRun {
   return isSurveyComplete(run) ? run : { ...run, currentIndex: Math.max(0, run.currentIndex + step) };
 }
 
-/**
- * Stores the answer. Continues with the next item, unless the user has left the poll or changed the answer meanwhile.
- */
-export function surveyAnswerStored(run: SurveyRun, { submission, isFinal }: StoredAnswer): SurveyRun {
+/** Stores the answer. Continues with the next item, unless the user has since left the poll or changed the answer. */
+export function withStoredSurveyAnswer(run: SurveyRun, { submission, isFinal }: StoredAnswer): SurveyRun {
   if ((run.sessionId ?? null) !== (submission.objectId ?? null)) return run;
   const otherResponses = run.pollResponses.filter(({ poll }) => poll !== submission.pollId);
   const stored = { ...run, pollResponses: [...otherResponses, toPollResponse(submission)] };

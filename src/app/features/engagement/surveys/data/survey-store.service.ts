@@ -13,16 +13,16 @@ import { PollAnswerQueue } from '../../polls/data/poll-answer-queue.service';
 import { POLL_API_PATHS } from '../../polls/data/poll-api-paths';
 import { answerDraftId } from '../../polls/data/poll-drafts';
 import type { PollSubmission } from '../../polls/data/poll.model';
-import { startSurvey, stepSurvey, surveyAnswerStored, type SurveyRun, type SurveyStep } from './survey-run';
+import { startSurvey, stepSurvey, withStoredSurveyAnswer, type SurveyRun, type SurveyStep } from './survey-run';
 import { SurveysApiService } from './surveys-api.service';
 
 /** After this time without a response, the user may continue without a survey that is otherwise mandatory. */
-const TIMEOUT_MS = 20_000;
+const RESPONSE_TIMEOUT_MS = 20_000;
 
 /** The state of one embedded survey. */
 @Injectable()
 export class SurveyStoreService {
-  private readonly answers = inject(PollAnswerQueue);
+  private readonly answerQueue = inject(PollAnswerQueue);
   private readonly answersApi = inject(LivePollingSurveysApiService);
   private readonly api = inject(SurveysApiService);
   private readonly appName = injectAppName();
@@ -30,18 +30,18 @@ export class SurveyStoreService {
   private readonly reader = inject(LiveReader);
   private readonly toasts = inject(ToastService);
 
-  readonly run = signal<SurveyRun | null>(null);
+  readonly surveyRun = signal<SurveyRun | null>(null);
   readonly status = signal<LoadStatus>('loading');
   /**
-   * Whether loading the survey or sending the last answer has failed, or takes too long. 'for good': the survey no
-   * longer exists.
+   * Whether loading the survey or sending the last answer has failed, or takes too long. `'for good'` means that the
+   * survey no longer exists.
    */
   readonly failed = signal<boolean | 'for good'>(false);
 
   initialise(pollGroupId: number): void {
     const timeout = this.failIfLate();
     this.reader
-      .follow({
+      .watchRecord({
         changes$: NEVER,
         isUnannounced: true,
         read: () => this.api.getSurvey(this.appName(), pollGroupId),
@@ -59,7 +59,7 @@ export class SurveyStoreService {
         this.status.set(data ? 'loaded' : 'failed');
         if (!data) return;
         this.failed.set(false);
-        this.run.update((run) => startSurvey(data, run));
+        this.surveyRun.update((run) => startSurvey(data, run));
       });
   }
 
@@ -67,10 +67,10 @@ export class SurveyStoreService {
     this.change(stepSurvey, step);
   }
 
-  /** Sends the answer even if the component is destroyed meanwhile. */
+  /** Sends the answer even if the component is destroyed in the meantime. */
   submitPollItem(submission: PollSubmission): void {
     const timeout = this.failIfLate();
-    this.answers
+    this.answerQueue
       .send({
         record: answerDraftId(submission.pollId),
         operation: { submission },
@@ -83,7 +83,7 @@ export class SurveyStoreService {
       })
       .subscribe({
         next: (isFinal) => {
-          this.change(surveyAnswerStored, { submission, isFinal });
+          this.change(withStoredSurveyAnswer, { submission, isFinal });
           this.failed.set(false);
         },
         error: () => this.failed.set(true),
@@ -92,12 +92,12 @@ export class SurveyStoreService {
   }
 
   private failIfLate(): Subscription {
-    return timer(TIMEOUT_MS)
+    return timer(RESPONSE_TIMEOUT_MS)
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => this.failed.set(true));
   }
 
   private change<Value>(change: (run: SurveyRun, value: Value) => SurveyRun, value: Value): void {
-    this.run.update((run) => run && change(run, value));
+    this.surveyRun.update((run) => run && change(run, value));
   }
 }

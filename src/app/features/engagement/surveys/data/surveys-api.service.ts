@@ -11,7 +11,7 @@ import type { SurveyData } from './survey-run';
 @Service()
 export class SurveysApiService {
   private readonly api = inject(ApiClient);
-  private readonly answers = inject(PollAnswerQueue);
+  private readonly answerQueue = inject(PollAnswerQueue);
   private readonly anonymousId = injectAnonymousId();
   private readonly pollsApi = inject(LivePollingApiService);
 
@@ -47,6 +47,6 @@ export class SurveysApiService {
         map((all) => all.filter(({ object_id = sessionId }) => !sessionId || Number(object_id) === sessionId)),
       ),
     };
-    return this.answers.afterPendingWrites(this.answers.readUpToDate(forkJoin(survey)));
+    return this.answerQueue.afterPendingWrites(this.answerQueue.readUpToDate(forkJoin(survey)));
   }
 }

@@ -11,7 +11,7 @@ import { filterItemsByTerm } from '@core/util/collections/filter-items';
 import { combineReducers, createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import type { PollGroup, PollGroupSummary, PollResponse } from '../../polls/data/poll.model';
 import { personalSurveys, withProgress } from './survey-progress';
-import { startSurvey, stepSurvey, surveyAnswerStored, SurveyStepEnum, type SurveyRun } from './survey-run';
+import { startSurvey, stepSurvey, SurveyStepEnum, withStoredSurveyAnswer, type SurveyRun } from './survey-run';
 import {
   PersonalSurveysListPageActions,
   SurveyCompletePageActions,
@@ -50,7 +50,7 @@ const run = createReducer<SurveyRun | null>(
   on(SurveysApiActions.getSurveyPageDataSuccess, (state, data) => startSurvey(data, state)),
   on(SurveysPageActions.nextPoll, (state) => state && stepSurvey(state, SurveyStepEnum.Next)),
   on(SurveysPageActions.previousPoll, (state) => state && stepSurvey(state, SurveyStepEnum.Prev)),
-  on(SurveysApiActions.submitPollSuccess, (state, answer) => state && surveyAnswerStored(state, answer)),
+  on(SurveysApiActions.submitPollSuccess, (state, answer) => state && withStoredSurveyAnswer(state, answer)),
 );
 
 const completedSurvey = createReducer<PollGroup | null>(

@@ -14,11 +14,11 @@ import { SurveyStepsComponent } from '../ui/survey-steps/survey-steps.component'
   selector: 'pv-survey-page',
   imports: [LoadStateComponent, PollPageComponent, SurveyStepsComponent],
   template: `
-    <pv-poll-page [contentClass]="'pv-survey-page-' + pollGroupId()" [heading]="run()?.pollGroupDetail?.title">
-      @if (run(); as run) {
+    <pv-poll-page [contentClass]="'pv-survey-page-' + pollGroupId()" [heading]="surveyRun()?.pollGroupDetail?.title">
+      @if (surveyRun(); as run) {
         <pv-survey-steps
           alwaysShowPrevious
-          [run]="run"
+          [surveyRun]="run"
           (pollSubmit)="onPollSubmit($event)"
           (pollNext)="onPollNext()"
           (pollPrevious)="onPollPrevious()"
@@ -37,7 +37,7 @@ export class SurveyPageComponent {
     enter: (pollGroupId) => this.surveys.dispatch(SurveysPageActions.enterPage({ pollGroupId })),
     leave: () => this.surveys.dispatch(SurveysPageActions.leavePage()),
   });
-  protected readonly run = toSignal(this.surveys.getSurveyRun(), { requireSync: true });
+  protected readonly surveyRun = toSignal(this.surveys.getSurveyRun(), { requireSync: true });
 
   protected context(): PollContext {
     return pollContextOf(this.route.snapshot.queryParams);
@@ -46,7 +46,7 @@ export class SurveyPageComponent {
   protected onPollSubmit(answer: PollSubmission): void {
     // Submits the answer for the session whose answers are visible. The URL may already contain another session, whose
     // answers are still loading.
-    const submission = { ...answer, ...this.context(), objectId: this.run()?.sessionId };
+    const submission = { ...answer, ...this.context(), objectId: this.surveyRun()?.sessionId };
     this.surveys.dispatch(SurveysPageActions.submitPoll({ submission }));
   }
 
@@ -55,7 +55,7 @@ export class SurveyPageComponent {
   }
 
   protected onPollPrevious(): void {
-    const isAtStart = this.run()?.currentIndex === 0;
+    const isAtStart = this.surveyRun()?.currentIndex === 0;
     this.surveys.dispatch(isAtStart ? SurveysPageActions.backOut() : SurveysPageActions.previousPoll());
   }
 }

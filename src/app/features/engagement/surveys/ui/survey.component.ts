@@ -12,13 +12,13 @@ import { SurveyStepsComponent } from './survey-steps/survey-steps.component';
   imports: [LoadStateComponent, PollIntermissionComponent, SurveyStepsComponent],
   providers: [SurveyStoreService],
   template: `
-    @if (store.run(); as run) {
+    @if (surveyStore.surveyRun(); as run) {
       <pv-survey-steps
         hideSingleStepHeader
-        [run]="run"
-        (pollSubmit)="store.submitPollItem($event)"
-        (pollNext)="store.step(steps.Next)"
-        (pollPrevious)="store.step(steps.Prev)"
+        [surveyRun]="run"
+        (pollSubmit)="surveyStore.submitPollItem($event)"
+        (pollNext)="surveyStore.step(steps.Next)"
+        (pollPrevious)="surveyStore.step(steps.Prev)"
       >
         <pv-poll-intermission
           navButtonText="SURVEY_COMPLETE"
@@ -29,7 +29,7 @@ import { SurveyStepsComponent } from './survey-steps/survey-steps.component';
         />
       </pv-survey-steps>
     } @else {
-      <pv-load-state [status]="store.status()" />
+      <pv-load-state [status]="surveyStore.status()" />
     }
   `,
   styles: `
@@ -42,7 +42,7 @@ import { SurveyStepsComponent } from './survey-steps/survey-steps.component';
   `,
 })
 export class SurveyComponent implements OnInit {
-  protected readonly store = inject(SurveyStoreService);
+  protected readonly surveyStore = inject(SurveyStoreService);
   protected readonly steps = SurveyStepEnum;
 
   /** Changes to this input have no effect after the component has been created. */
@@ -50,9 +50,9 @@ export class SurveyComponent implements OnInit {
   readonly showCompleteButton = input(true);
   /** Emits when the user presses the button of the completion card. */
   readonly pollCompleted = output();
-  readonly failed = outputFromObservable(toObservable(this.store.failed));
+  readonly failed = outputFromObservable(toObservable(this.surveyStore.failed));
 
   ngOnInit(): void {
-    this.store.initialise(this.pollGroupId());
+    this.surveyStore.initialise(this.pollGroupId());
   }
 }

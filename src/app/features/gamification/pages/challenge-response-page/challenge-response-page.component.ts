@@ -11,9 +11,9 @@ import { GamificationFacadeService } from '../../data/gamification-facade.servic
 import { GAMIFICATION_ROUTE_PARAMS } from '../../data/gamification-paths';
 import { ChallengeResponsePageActions as PageActions } from '../../data/gamification.actions';
 
-const MOVE_ON_MS = 3000;
+const MOVE_ON_DELAY_MS = 3000;
 
-const BLOCKS: Record<CodeOutcome, { icon: string; label: string; message: string }> = {
+const OUTCOME_DETAILS: Record<CodeOutcome, { icon: string; label: string; message: string }> = {
   correct: { icon: 'stars', label: 'GAMIFICATION_CONGRATULATION', message: 'GAMIFICATION_COMPLETED_CHALLENGE_MESSAGE' },
   incorrect: { icon: 'thumb_down', label: 'GAMIFICATION_TRY_AGAIN', message: 'GAMIFICATION_INCORRECT_CAPS' },
   attemptLimit: {
@@ -35,15 +35,15 @@ export class ChallengeResponsePageComponent {
   private readonly gamification = inject(GamificationFacadeService);
   private readonly router = inject(Router);
   private readonly query = inject(ActivatedRoute).snapshot.queryParamMap;
-  // Normally, this page is created during the navigation that opens it. But after a browser reload, it is created only
-  // once the navigation has ended. Then `currentNavigation` returns null.
+  // Normally, this page is created during the navigation that opens it. But after a browser reload, it is created after
+  // the navigation has ended, when `currentNavigation` returns null.
   private readonly navigation = this.router.currentNavigation() ?? this.router.lastSuccessfulNavigation();
   private readonly result = resultFromState(this.navigation?.extras.state);
   private readonly challengeId = parseId(this.query.get(GAMIFICATION_ROUTE_PARAMS.challengeId));
 
   protected readonly moduleId = parseId(this.query.get(ROUTE_PARAMS.moduleId));
   protected readonly outcome = this.result && outcomeOf(this.result);
-  protected readonly block = this.outcome && BLOCKS[this.outcome];
+  protected readonly outcomeDetails = this.outcome && OUTCOME_DETAILS[this.outcome];
   protected readonly points = this.result && pointsScored(this.result);
 
   private readonly openListAction =
@@ -54,7 +54,7 @@ export class ChallengeResponsePageComponent {
   constructor() {
     if (!this.result) this.goToPrevious();
     if (this.outcome === 'correct' || this.outcome === 'attemptLimit') {
-      timer(MOVE_ON_MS)
+      timer(MOVE_ON_DELAY_MS)
         .pipe(takeUntilDestroyed())
         .subscribe(() => this.goToChallengeList());
     }

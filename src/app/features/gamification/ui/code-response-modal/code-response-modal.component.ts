@@ -11,8 +11,8 @@ export const CodeResponseActionEnum = { Continue: 'continue', TryAgain: 'tryAgai
 type CodeResponseAction = (typeof CodeResponseActionEnum)[keyof typeof CodeResponseActionEnum];
 
 /**
- * Shows the result of a code that the user entered for the whole module, not for a certain challenge: whether the code
- * was right, and how many points it scored.
+ * Shows the result of a code that the user entered for the whole module, not for a particular challenge: whether the
+ * code was right, and how many points it scored.
  */
 @Component({
   selector: 'pv-code-response-modal',

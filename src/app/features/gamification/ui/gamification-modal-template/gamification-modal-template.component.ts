@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** The layout of the code modals. `--badge-background` and `--badge-color` set the colours of the layout's badge. */
+/** The layout of the dialogs for challenge codes. `--badge-background` and `--badge-color` colour the icon's badge. */
 @Component({
   selector: 'pv-gamification-modal-template',
   imports: [TranslatePipe],

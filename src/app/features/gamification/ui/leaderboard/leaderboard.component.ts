@@ -26,9 +26,7 @@ export class LeaderboardComponent {
     return hasPodium ? splitPodium(entries) : { winners: [], list: entries };
   });
 
-  /**
-   * Whether the rows fade in. True only for the rows that are shown first, not for rows that are added or moved later.
-   */
+  /** Whether the rows fade in. True only when the list first appears, not for rows that are added or moved later. */
   protected readonly isFirstShowing = linkedSignal<unknown, boolean>({
     source: computed(() => this.leaderboard().pages),
     computation: (_, previous) => !previous,

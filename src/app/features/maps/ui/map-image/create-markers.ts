@@ -5,7 +5,7 @@ import type { Pindrop, Size } from '../../data/map.model';
 const DEFAULT_COLOUR = '#583470';
 
 // Leaflet renders a string for an icon or a popup as HTML. So names and colours that organisers have entered are passed
-// to it in elements instead.
+// to Leaflet in DOM elements, not in strings.
 function element(className: string, text: string): HTMLElement {
   return Object.assign(document.createElement('span'), { className, textContent: text });
 }

@@ -53,7 +53,7 @@ export interface AbstractSubmission extends AbstractRow {
   chat_enabled: boolean;
   qanda: number | null;
   livepoll: number | null;
-  /** The id of the survey's poll group. */
+  /** The id of the feedback survey's poll group. */
   feedbackpoll: number | null;
   notes_enabled: boolean;
 }

@@ -6,7 +6,7 @@ import type { PageQuery, PageRequest } from '@core/data/paging/pagination.store'
 import type { AbstractRow, AbstractsModuleSettings, AbstractSubmission, AbstractTag } from './abstract.model';
 
 export interface AbstractsQuery extends PageQuery {
-  /** The tags' texts, not their ids. */
+  /** The tags' `text` fields, not their ids. */
   tags: string[];
 }
 

@@ -120,7 +120,10 @@ export class AbstractsEffects {
     ({ error }) => this.toast.errorUnlessShown(error, 'ABSTRACTS_ERROR_GENERIC'),
   );
 
-  /** Runs `work` for the loaded submission, and cancels it when another submission is requested or the page closes. */
+  /**
+   * Runs `work` for the loaded submission, and cancels it when another submission is requested or the user leaves the
+   * page.
+   */
   private whileOpen(work: (submission: AbstractSubmission) => Observable<Action>) {
     return createEffect(() =>
       readLatest({

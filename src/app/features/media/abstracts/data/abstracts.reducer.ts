@@ -15,7 +15,10 @@ interface AbstractsDetailState {
 }
 
 interface AbstractsListState {
-  /** The layout that the user has selected, or else the first opened module's default. All modules share it. */
+  /**
+   * The layout that the user has selected, or else the default layout of the poster module that was opened first. It
+   * applies to all poster modules.
+   */
   layout: AbstractsLayout | null;
   filters: AbstractTag[];
   appliedFilters: AbstractTag[];

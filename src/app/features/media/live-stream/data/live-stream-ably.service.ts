@@ -18,7 +18,7 @@ export class LiveStreamAblyService {
 
   /**
    * Emits the stream from the last message, or else from `fetchedStream$`. Emits nothing if the stream is unchanged, or
-   * if `currentStream` has changed during the request, because that change is newer than the response.
+   * if `currentStream` has changed while `fetchedStream$` was loading, because that change is newer than the response.
    */
   getChanges(
     messages: readonly (TopicMessage<LiveStream> | undefined)[],
@@ -34,14 +34,14 @@ export class LiveStreamAblyService {
     );
   }
 
-  /** Shows a toast when the stream on the open page goes live. */
+  /** Shows a toast when the stream on the current page goes live. */
   private realTimeUpdate(eventName: string, stream: LiveStream, previous: Stream): void {
     if (eventName === 'livestream.update' && goesLive(previous, stream) && this.shouldRespondToAblyEvents(stream)) {
       this.toast.notify('LIVE_STREAM_ACTIVE_TOAST_MESSAGE');
     }
   }
 
-  /** Whether the open page shows the stream. */
+  /** Whether the current page shows the stream. */
   private shouldRespondToAblyEvents({ id, agenda_session }: LiveStream): boolean {
     const [path = ''] = this.location.path().split('?');
     return (

@@ -24,7 +24,7 @@ export class LiveStreamApiService {
 
   /**
    * For automatic retries of a player. If the server denies access, emits `undefined` and neither reports the error nor
-   * navigates to the login.
+   * opens the login page.
    */
   renewPlaybackTokens(appName: string, streamId: number) {
     return this.api.getIfAllowed<PlaybackTokens>(appName, apiPath`/live-streams/${streamId}/get-playback-tokens/`);

@@ -36,7 +36,7 @@ export class LiveStreamPageEffects {
       map(() => undefined),
     );
 
-  readonly stream$ = createEffect(() =>
+  readonly fetchStream$ = createEffect(() =>
     readLive({
       on: [LiveStreamPageActions.enterPage],
       until: [LiveStreamPageActions.leavePage],
@@ -49,7 +49,7 @@ export class LiveStreamPageEffects {
         this.api
           .fetchSingleLiveStream(appName, streamId)
           .pipe(map((stream) => LiveStreamApiActions.getLiveStreamSuccess({ stream }))),
-      take: (message) => this.streamChanges([message], EMPTY),
+      resultFromChange: (message) => this.streamChanges([message], EMPTY),
       reload: ({ streamId }, appName, messages) =>
         this.streamChanges(messages, this.api.fetchSingleLiveStream(appName, streamId)),
       failure: LiveStreamApiActions.getLiveStreamFailure,
@@ -57,7 +57,7 @@ export class LiveStreamPageEffects {
     }),
   );
 
-  readonly tokens$ = createEffect(() =>
+  readonly fetchPlaybackTokens$ = createEffect(() =>
     readLatest({
       on: [LiveStreamPageActions.enterPage, LiveStreamPageActions.streamChanged],
       until: [LiveStreamPageActions.leavePage],
@@ -75,8 +75,8 @@ export class LiveStreamPageEffects {
   );
 
   /**
-   * Opens the login page after a 401 response. If the user is still logged in, ends the login first, because the login
-   * page redirects users who are logged in. A 401 response is possible even if the login has just been renewed.
+   * Opens the login page after a 401 response. If the user is still logged in, logs them out first, because the login
+   * page redirects users who are logged in. A 401 response is possible even if their token has just been renewed.
    */
   readonly logInAgain$ = createSideEffect([LiveStreamApiActions.getPlaybackTokensFailure], ({ error }) => {
     if (!hasStatus(error, 401)) return;

@@ -1,7 +1,7 @@
 import type { PlaybackTokens } from '../../video/data/video.model';
 import { StreamStatusEnum, type LiveStream } from './live-stream.model';
 
-/** Until a stream has begun, the video service rejects requests for it. */
+/** Whether the stream has begun. Until then, the video service rejects requests for it. */
 export function hasBegun({ status, complete }: LiveStream): boolean {
   return status !== StreamStatusEnum.Idle || complete;
 }

@@ -25,7 +25,7 @@ abstract class VodPaginationStore<Row extends object, Query extends PageQuery = 
 /** The videos of a library with the list layout. With a search text, only the matching videos. */
 @Injectable()
 export class VideoPaginationStore extends VodPaginationStore<Video> {
-  /** The featured video on the first page of results that isn't empty. Later pages and searches don't change it. */
+  /** The featured video among the first rows that load. Later pages and searches don't change it. */
   readonly featured$ = toObservable(this.rows).pipe(
     filter((rows) => rows.length > 0),
     take(1),

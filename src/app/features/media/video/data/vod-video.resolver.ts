@@ -11,7 +11,7 @@ import { VodFacadeService } from './vod-facade.service';
 import { VodActions } from './vod.actions';
 
 /**
- * Opens the page once the video's record is loaded, without waiting for its playback tokens. If the record fails to
+ * Opens the page when the video's record has loaded, without waiting for its playback tokens. If the record fails to
  * load, opens the library instead.
  */
 export const vodVideoResolver: ResolveFn<true> = (route) => {

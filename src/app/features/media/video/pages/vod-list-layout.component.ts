@@ -17,14 +17,14 @@ import { VideoRowComponent } from '../ui/video-row/video-row.component';
       <pv-search-bar [search]="search" />
       <div class="library">
         <pv-featured-video-banner [featuredVideo]="featured" />
-        @if (videos().length || !store.hasReachedEnd()) {
+        @if (videos().length || !videoStore.hasReachedEnd()) {
           <pv-video-row
             class="pv-video-card-group"
             [videos]="videos()"
             [scrollOnWheel]="true"
-            [isLoading]="store.isLoading()"
-            [hasReachedEnd]="store.hasReachedEnd()"
-            (nextPage)="store.nextPage()"
+            [isLoading]="videoStore.isLoading()"
+            [hasReachedEnd]="videoStore.hasReachedEnd()"
+            (nextPage)="videoStore.nextPage()"
           >
             <div class="intro">
               <h2>{{ moduleData().page_title }}</h2>
@@ -34,7 +34,7 @@ import { VideoRowComponent } from '../ui/video-row/video-row.component';
         }
       </div>
     } @else {
-      <pv-load-state [empty]="true" [status]="store.status()" />
+      <pv-load-state [empty]="true" [status]="videoStore.status()" />
     }
   `,
   styles: `
@@ -64,17 +64,17 @@ import { VideoRowComponent } from '../ui/video-row/video-row.component';
 export class VodListLayoutComponent {
   readonly moduleData = input.required<VodModule>();
 
-  protected readonly store = inject(VideoPaginationStore);
-  protected readonly search = this.store.createAndListenToSearch();
-  protected readonly featured = toSignal(this.store.featured$);
-  protected readonly videos = computed(() => this.store.rows().filter(({ featured }) => !featured));
+  protected readonly videoStore = inject(VideoPaginationStore);
+  protected readonly search = this.videoStore.createAndListenToSearch();
+  protected readonly featured = toSignal(this.videoStore.featured$);
+  protected readonly videos = computed(() => this.videoStore.rows().filter(({ featured }) => !featured));
 
   constructor() {
     const previousSearch = keepPageState('search', () => this.search.value)();
-    this.store.initialise({ page: 1, limit: 15 });
+    this.videoStore.initialise({ page: 1, limit: 15 });
     // Restores the previous search, but only after the first page of all videos has loaded, because that page
     // determines the featured video.
     if (previousSearch)
-      this.store.featured$.pipe(takeUntilDestroyed()).subscribe(() => this.search.setValue(previousSearch));
+      this.videoStore.featured$.pipe(takeUntilDestroyed()).subscribe(() => this.search.setValue(previousSearch));
   }
 }

@@ -5,7 +5,7 @@ import { filter, map, Observable, startWith, switchMap, take, takeWhile, timer }
 export type VisibilityState = 'Visible' | 'Pending' | 'NotVisible';
 
 /**
- * Emits "Pending" when the host enters the visible area, and "Visible" if the host is still there a moment later. Then
+ * Emits "Pending" when the host enters the viewport, and "Visible" if the host is still there a moment later. Then
  * completes.
  */
 @Directive({ selector: '[pvIntersectionObserver]' })

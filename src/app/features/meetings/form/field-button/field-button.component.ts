@@ -19,7 +19,7 @@ export class FieldButtonComponent {
   readonly value = input('');
   readonly placeholder = input('');
   readonly disabled = input(false);
-  /** Set while the dialog is loading. */
+  /** Set while the dialog that this button opens is loading or open. */
   readonly busy = input(false);
   readonly clicked = output();
 }

@@ -15,7 +15,7 @@ import type { MeetingFieldValues } from '../meeting-field-values';
 import { createMeetingFields } from '../meeting-fields';
 import {
   formValuesOf,
-  NEW_MEETING,
+  NEW_MEETING_DRAFT_ID,
   MeetingFormDrafts,
   type Guest,
   type MeetingFormValues,
@@ -35,7 +35,7 @@ export class MeetingFormContent {
 
   readonly draftId = computed<MeetingId>(() => {
     const meeting = this.existingMeeting();
-    return meeting ? meetingKey(meetingRefOf(meeting)) : NEW_MEETING;
+    return meeting ? meetingKey(meetingRefOf(meeting)) : NEW_MEETING_DRAFT_ID;
   });
   /** The initial content of a new meeting: empty, or with the preselected person or company. */
   private readonly initialNewMeeting = signal(formValuesOf());
@@ -48,7 +48,7 @@ export class MeetingFormContent {
 
   readonly fields = createMeetingFields();
   readonly isPreselecting = signal(false);
-  /** Emits when the form shows another meeting, or shows the same meeting without the user's changes. */
+  /** Emits when the form switches to another meeting, or discards the user's changes. */
   readonly restarted$ = new Subject<void>();
 
   constructor(
@@ -78,7 +78,7 @@ export class MeetingFormContent {
   }
 
   changePeople(people: readonly PersonInline[]): void {
-    // Clears the time of a new meeting, because it was selected from the free times of the previous people.
+    // Clears the date and time of a new meeting, because they were selected for the previous invitees.
     this.change(this.existingMeeting() ? { people } : withPeople(people));
   }
 
@@ -105,7 +105,7 @@ export class MeetingFormContent {
   private restart(): void {
     // A draft from an earlier visit has its own initial content, with the person who was preselected then.
     if (!this.existingMeeting())
-      this.initialNewMeeting.update((initial) => this.drafts.getInitial(NEW_MEETING) ?? initial);
+      this.initialNewMeeting.update((initial) => this.drafts.getInitial(NEW_MEETING_DRAFT_ID) ?? initial);
     this.fields.reset(this.current());
     this.restarted$.next();
   }
@@ -121,7 +121,7 @@ export class MeetingFormContent {
     this.change(isRecurrenceRemoved ? { ...values, last_spawn_date: '' } : values);
   }
 
-  /** Sets only the fields that differ from the content. */
+  /** Updates only the fields whose values differ from `current`. */
   private updateFields(): void {
     const content: MeetingFieldValues = this.current();
     const names = Object.keys(this.fields.controls) as (keyof MeetingFieldValues)[];

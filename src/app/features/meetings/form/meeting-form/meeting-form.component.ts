@@ -34,7 +34,12 @@ import {
   createMeetingBody,
   MAX_SUBJECT_LENGTH,
 } from '../meeting-field-values';
-import { formValuesOf, NEW_MEETING, MeetingFormDrafts, type MeetingFormValues } from '../meeting-form-drafts.service';
+import {
+  formValuesOf,
+  NEW_MEETING_DRAFT_ID,
+  MeetingFormDrafts,
+  type MeetingFormValues,
+} from '../meeting-form-drafts.service';
 import { MeetingFormService } from '../meeting-form.service';
 import { MeetingsPaginatedPeopleSelectComponent } from '../people-select/people-select.component';
 import { MeetingPlaceFieldsComponent } from '../place-fields/place-fields.component';
@@ -89,7 +94,7 @@ export class MeetingFormComponent {
 
   private readonly scroller = viewChild<ElementRef<HTMLElement>>('scroller');
   private readonly subject = viewChild<ElementRef<HTMLElement>>('subject');
-  private readonly day = viewChild<ElementRef<HTMLInputElement>>('day');
+  private readonly dateInput = viewChild<ElementRef<HTMLInputElement>>('day');
   private readonly peopleSelect = viewChild(MeetingsPaginatedPeopleSelectComponent);
 
   protected readonly subjectLength = MAX_SUBJECT_LENGTH;
@@ -130,7 +135,7 @@ export class MeetingFormComponent {
 
   /**
    * The type that the event's settings impose on a new meeting, or else the user's choice. An imposed type isn't
-   * written into the fields, because it may load late, and would replace the user's choice.
+   * written into the fields, because the settings may load late, and the type would then replace the user's choice.
    */
   protected readonly meetingType = computed(() => {
     const { meeting_type } = this.meetingConfig();
@@ -169,7 +174,7 @@ export class MeetingFormComponent {
       this.scroller()?.nativeElement.scrollTo({ top: 0 });
     });
 
-    // Clears the form once its meeting is saved, unless the user has opened another meeting or made changes meanwhile.
+    // Clears the form after its meeting is saved, unless the user has since opened another meeting or made changes.
     this.drafts.saved$
       .pipe(
         filter((draftId) => draftId === this.content.draftId() && !this.content.isChanged()),
@@ -217,7 +222,7 @@ export class MeetingFormComponent {
     // An unchanged date may be in the past, as for the first meeting of a series. After the event, any date is allowed,
     // because people still arrange meetings.
     const isAnyDateAllowed = this.content.current().date === this.content.initial().date || max < min;
-    return isAnyDateAllowed || this.day()?.nativeElement.reportValidity() !== false;
+    return isAnyDateAllowed || this.dateInput()?.nativeElement.reportValidity() !== false;
   }
 
   protected submitForm(): void {
@@ -252,7 +257,7 @@ export class MeetingFormComponent {
       });
   }
 
-  private send(content: MeetingFormValues, amended?: MeetingRecord, draftId: MeetingId = NEW_MEETING): void {
+  private send(content: MeetingFormValues, amended?: MeetingRecord, draftId: MeetingId = NEW_MEETING_DRAFT_ID): void {
     const invitees = content.people.map(({ id }) => id);
     const result = createMeetingBody(content, {
       amended,

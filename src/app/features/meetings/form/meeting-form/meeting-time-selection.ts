@@ -9,7 +9,7 @@ import { MeetingFormService } from '../meeting-form.service';
 import { isTaken } from '../range-selection';
 import type { MeetingFormContent } from './meeting-form-content';
 
-/** Selects the meeting's time from the times when its people are free. Create it in a component's field. */
+/** Selects the meeting's time, based on when the invitees are free. Create it in a component's field initialiser. */
 export class MeetingTimeSelection {
   private readonly destroyRef = inject(DestroyRef);
   private readonly meetingFormService = inject(MeetingFormService);
@@ -50,7 +50,7 @@ export class MeetingTimeSelection {
     const meetingId = this.existingMeeting()?.id;
     const { time } = this.content.current();
     if (time) {
-      // Whether the time, which was selected for another day, has already passed on this day.
+      // If the user has changed the date, the selected time may have already passed on the new date.
       const isOver = date !== this.content.initial().date && Date.parse(endInstantOn(date, time)) <= Date.now();
       // A busy person can only be invited as part of a group.
       const isBusy =
@@ -61,7 +61,7 @@ export class MeetingTimeSelection {
       people,
       availability,
       selectedDate: date,
-      previouslySelected: this.content.current().time ?? undefined,
+      previousTime: this.content.current().time ?? undefined,
       existingTime,
       meetingId,
     });

@@ -33,7 +33,7 @@ import { MeetingPeoplePaginationStore } from '../meeting-people-pagination.store
 
 const PAGE_SIZE = 20;
 
-/** Selects people: a company's representatives, or anyone who can be booked, in a paginated list. */
+/** Selects people: a company's representatives or, from a paginated list, anyone who can be booked. */
 @Component({
   selector: 'pv-meetings-paginated-people-select',
   imports: [

@@ -29,19 +29,19 @@ export class TimePickerDialogComponent {
   readonly people = input.required<readonly PersonInline[]>();
   readonly selectedDate = input.required<string>();
   readonly availability = input.required<readonly AvailabilitySlot[]>();
-  readonly previouslySelected = input<MeetingTimeRange>();
+  readonly previousTime = input<MeetingTimeRange>();
   /** The edited meeting's current time, if it is on this day. */
   readonly existingTime = input<MeetingTimeRange>();
   readonly meetingId = input<MeetingId>();
 
-  private readonly selection = linkedSignal(this.previouslySelected);
+  private readonly selection = linkedSignal(this.previousTime);
   /** The time that the user has selected in this dialog. `undefined` before the first tap. */
   protected readonly meetingTimes = signal<MeetingTimeRange | undefined>(undefined);
 
   protected readonly person = computed(() => (this.people().length === 1 ? this.people()[0] : undefined));
   protected readonly maxMeetingLength = computed(() => this.config().max_length ?? 0);
 
-  private readonly day = computed(() => {
+  private readonly daySegments = computed(() => {
     const date = this.selectedDate();
     return inviteesDaySegments({
       date,
@@ -51,7 +51,9 @@ export class TimePickerDialogComponent {
       meetingId: this.meetingId(),
     });
   });
-  protected readonly segments = computed(() => withSelection(this.day(), this.selection(), this.maxMeetingLength()));
+  protected readonly segments = computed(() =>
+    withSelection(this.daySegments(), this.selection(), this.maxMeetingLength()),
+  );
   protected readonly selectedSegments = computed(() => selectedSegments(this.segments()));
   protected readonly minutesIn = minutesIn;
 

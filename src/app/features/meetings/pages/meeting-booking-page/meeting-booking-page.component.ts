@@ -114,7 +114,8 @@ export class MeetingBookingPageComponent {
       this.initialTab.set(query.get(initialTab) ?? undefined);
       if (requestsForm(query)) this.openForm();
     });
-    // On a narrow screen, returns to the lists if the user taps "My Meetings" or a notification.
+    // On a narrow screen, returns to the lists if the user taps a link to this page while it is open, such as
+    // "My Meetings" in the menu, or a notification.
     inject(ReadRetryService)
       .pageReload$.pipe(
         filter(() => !this.isLargeScreen() && !requestsForm(route.snapshot.queryParamMap)),
@@ -131,8 +132,8 @@ export class MeetingBookingPageComponent {
         const { id, recurrence_parent_id } = this.viewedMeeting() ?? {};
         if (meetingId === id || meetingId === recurrence_parent_id) this.closeMeeting();
       });
-    // Closes a meeting that somebody else has cancelled. Such a meeting is missing from the upcoming meetings, although
-    // the part of the list where it belongs is loaded.
+    // Closes a meeting that somebody else has cancelled. Such a meeting is missing from the upcoming meetings, even
+    // though the part of the list where it would be is loaded.
     effect(() => {
       const meeting = this.meetingInDetail();
       const { meetings, hasMore, status } = this.upcoming();

@@ -93,7 +93,7 @@ export class MeetingDetailComponent {
         debounce(() => race(timer(SAVE_DELAY_MS), this.otherMeeting$)),
         filter(this.isSameLogin),
       )
-      .subscribe((edit) => this.meetingService.updateUserMeeting({ ...edit, status: listOf(edit.meeting) }));
+      .subscribe((edit) => this.meetingService.updateUserMeeting({ ...edit, status: categoryOf(edit.meeting) }));
     // On closing, sends unsaved changes, even if an earlier attempt has failed. `complete` skips the debounce delay.
     inject(DestroyRef).onDestroy(() => {
       if (this.notes.isUnsaved(this.meeting())) this.edits$.next({ meeting: this.meeting(), payload: this.draft() });
@@ -107,7 +107,7 @@ export class MeetingDetailComponent {
   }
 
   protected cancelMeeting(): void {
-    this.meetingService.cancelMeeting(this.meeting(), listOf(this.meeting()));
+    this.meetingService.cancelMeeting(this.meeting(), categoryOf(this.meeting()));
   }
 
   protected joinMeeting(): void {
@@ -115,7 +115,7 @@ export class MeetingDetailComponent {
   }
 }
 
-function listOf(meeting: MeetingRecord): MeetingCategory {
+function categoryOf(meeting: MeetingRecord): MeetingCategory {
   return meetingClock(meeting, Date.now()).status === 'ended'
     ? MeetingCategoryEnum.Completed
     : MeetingCategoryEnum.Upcoming;

@@ -28,7 +28,7 @@ const { Upcoming, Completed, Sent, Received } = MeetingCategoryEnum;
 interface Tab {
   id: MeetingBookingTab;
   label: string;
-  /** The tab's visible list. The availability tab has none. */
+  /** The list that the tab currently shows. The availability tab has none. */
   category?: MeetingCategory;
 }
 
@@ -73,7 +73,7 @@ export class MeetingListComponent {
   protected readonly pendingActions = inject(PendingActions);
   protected readonly meetingService = inject(MeetingService);
 
-  /** The tab in the URL. If it doesn't exist, the current tab stays open. */
+  /** The id of the tab in the URL. If there is no such tab, the current tab stays open. */
   readonly initialTab = input<string>();
   readonly viewingAs = input<number>();
   readonly tabChanged = output();

@@ -48,17 +48,17 @@ export class MeetingAvailabilityTabComponent {
 
   protected readonly selectAll = linkedSignal({ source: this.selectedDate, computation: () => true });
 
-  private readonly fetched = computed(() =>
+  private readonly fetchedSegments = computed(() =>
     ownDaySegments(this.selectedDate(), this.bookingHours(), this.existingAvailability() ?? []),
   );
-  protected readonly segments = computed(() => withChoices(this.fetched(), this.choices()));
+  protected readonly segments = computed(() => withChoices(this.fetchedSegments(), this.choices()));
 
   protected onAvailabilityToggleChange(isOn: boolean): void {
     this.selectAll.set(isOn);
     this.selectAvailability.emit(withAvailability(this.segments(), () => isOn));
   }
 
-  // The arrow buttons stay enabled while loading. Otherwise, keyboard users would lose the focus at every step.
+  // Ignores the arrow buttons while loading, instead of disabling them, so that keyboard users don't lose the focus.
   protected onChangeDate(date: string): void {
     if (!this.loading()) this.changeDate.emit(date);
   }

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** An icon next to a column of fields or texts. */
+/** An icon next to a column of fields or text. */
 @Component({
   selector: 'pv-meeting-booking-row',
   template: `

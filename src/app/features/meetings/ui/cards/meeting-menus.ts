@@ -38,7 +38,10 @@ export function upcomingMenu(
   return menu(entries, run);
 }
 
-/** A sent request is for the whole series, so it is edited and cancelled like a single meeting. */
+/**
+ * The menu for a sent request. A request for a recurring meeting covers the whole series, so it is edited and cancelled
+ * like a single meeting.
+ */
 export function pendingMenu(
   meeting: MeetingRecord,
   viewingAs: number | undefined,

@@ -11,11 +11,11 @@ import { MeetingCardComponent } from '../meeting-card/meeting-card.component';
   imports: [BusyDirective, IonButton, MeetingCardComponent, TranslatePipe],
   template: `
     <pv-meeting-card [meeting]="meeting()" [viewingAs]="viewingAs()" [stacked]="meeting().is_recurring">
-      <ion-button fill="outline" [pvBusy]="answering() === 'no'" (click)="declineMeeting.emit()">{{
+      <ion-button fill="outline" [pvBusy]="pendingAnswer() === 'no'" (click)="declineMeeting.emit()">{{
         'MEETINGS_DECLINE' | translate
       }}</ion-button>
       @if (hasPermission()) {
-        <ion-button [pvBusy]="answering() === 'yes'" (click)="acceptMeeting.emit()">{{
+        <ion-button [pvBusy]="pendingAnswer() === 'yes'" (click)="acceptMeeting.emit()">{{
           'MEETINGS_ACCEPT' | translate
         }}</ion-button>
       }
@@ -26,7 +26,7 @@ export class ReceivedMeetingCardComponent {
   readonly meeting = input.required<MeetingRecord>();
   readonly viewingAs = input<number>();
   /** The response that is being sent. */
-  readonly answering = input<'yes' | 'no'>();
+  readonly pendingAnswer = input<'yes' | 'no'>();
   readonly acceptMeeting = output();
   readonly declineMeeting = output();
 

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';
 
-/** A line of a meeting's card, after an icon that says what the line is about. */
+/** A line in a meeting's card, preceded by an icon that shows what the line is about. */
 @Component({
   selector: 'pv-meeting-fact',
   imports: [TooltipDirective, TranslatePipe],

@@ -41,8 +41,8 @@ export class MeetingTimeSegmentComponent {
   /** Set for a group meeting. A group can be invited for a time when some of its people are busy. */
   readonly groupMeeting = input(false);
   /**
-   * Whether a single invitee is available at this time. `disabled` doesn't tell, because free times are also disabled
-   * once a time is selected.
+   * Whether a single invitee is available at this time. `disabled` can't be used for this, because free times may also
+   * be disabled after the user has selected a time.
    */
   readonly available = input<boolean>();
   readonly toggled = output();

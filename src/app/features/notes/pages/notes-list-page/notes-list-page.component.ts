@@ -70,7 +70,7 @@ export class NotesListPageComponent {
     this.facade.dispatch(NotesListPageActions.selectNote({ noteId }));
   }
 
-  protected create(): void {
+  protected createNote(): void {
     this.facade.dispatch(NotesListPageActions.createNote());
   }
 
@@ -87,7 +87,7 @@ export class NotesListPageComponent {
     this.notesToDelete.set(new Set());
   }
 
-  /** If no note is selected, deletes all notes of the tab. The dialog says so only on the tab with all notes. */
+  /** If no note is selected, deletes all notes of the tab. The dialog mentions this only on the tab with all notes. */
   private confirmDeletion() {
     const { notes, visibleNoteType } = this.view();
     const selectedIds = [...this.notesToDelete()];

@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
 
-/** A borderless button of a notes bar. */
+/** A borderless button for an action such as adding, e-mailing or deleting notes. */
 @Component({
   selector: 'pv-note-action',
   imports: [BusyDirective, TranslatePipe],

@@ -21,8 +21,8 @@ export function injectNoteForm(draftId: () => NoteDraftId, stored: () => NoteCon
 
   const updateFields = () => {
     const { title, body, images } = content();
-    // Leaves the fields unchanged if only surrounding spaces differ, because the server trims the texts. Otherwise, an
-    // automatic save while the user types would remove the space before the next word.
+    // Leaves the fields unchanged if only surrounding spaces differ, because the server removes these spaces.
+    // Otherwise, an automatic save while the user types would remove the space before the next word.
     if (!isSameContent({ ...form.getRawValue(), images }, content())) keepCaret(() => form.setValue({ title, body }));
   };
   effect(() => {

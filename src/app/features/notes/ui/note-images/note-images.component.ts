@@ -27,7 +27,7 @@ export class NoteImagesComponent {
   readonly deleteImage = output<string>();
 
   /** `error` is undefined if the user has cancelled the upload. */
-  protected fail(error: unknown): void {
+  protected onUploadError(error: unknown): void {
     if (error) this.toastService.errorUnlessShown(error);
     this.imageUploadFail.emit();
   }

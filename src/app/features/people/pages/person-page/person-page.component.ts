@@ -57,7 +57,7 @@ export class PersonPageComponent {
     { initialValue: [] },
   );
   protected readonly isWide = toSignal(inject(BreakpointService).matches(`(min-width: ${BREAKPOINTS.Large}px)`));
-  protected readonly allowed = inject(PersonActionService).getAllowedActions(() => this.detail()?.person);
+  protected readonly allowedActions = inject(PersonActionService).getAllowedActions(() => this.detail()?.person);
   protected readonly headerActions = computed(() => (this.isWide() ? {} : WITHOUT_FOOTER_ACTIONS));
   protected readonly personalAgenda = computed(() => this.me()?.personal_agenda ?? []);
 

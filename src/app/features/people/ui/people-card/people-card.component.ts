@@ -40,7 +40,7 @@ export class PeopleCardComponent {
   readonly moreButtonClicked = output<MouseEvent>();
   readonly personClicked = output();
 
-  protected readonly isDrawn = injectIsPartVisible(this.person);
+  protected readonly isPartVisible = injectIsPartVisible(this.person);
   protected readonly subtext = computed(() =>
     [this.person()?.job_title, this.person()?.company].filter(Boolean).join(' | '),
   );

@@ -22,7 +22,7 @@ export class PersonFooterComponent {
   readonly person = input.required<ContactablePerson>();
 
   protected readonly personActions = inject(PersonActionService);
-  private readonly allowed = this.personActions.getAllowedActions(this.person);
+  private readonly allowedActions = this.personActions.getAllowedActions(this.person);
 
   protected readonly buttons = computed(() => {
     const isBusy = {
@@ -30,7 +30,7 @@ export class PersonFooterComponent {
       chat: this.personActions.isOpeningChat(this.person()),
       meeting: false,
     };
-    return BUTTONS.filter(({ rule }) => this.allowed()[rule]).map((button) => ({
+    return BUTTONS.filter(({ rule }) => this.allowedActions()[rule]).map((button) => ({
       ...button,
       isBusy: isBusy[button.rule],
     }));

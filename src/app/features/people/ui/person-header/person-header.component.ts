@@ -31,8 +31,8 @@ export class PersonHeaderComponent {
   /** `null` and `undefined` hide the whole row of buttons. */
   readonly actions = input<PersonHeaderActions | null | undefined>({});
 
-  protected readonly isDrawn = injectIsPartVisible(this.person);
+  protected readonly isPartVisible = injectIsPartVisible(this.person);
   protected readonly Action = PersonHeaderAction;
   protected readonly personActions = inject(PersonActionService);
-  protected readonly allowed = this.personActions.getAllowedActions(this.person);
+  protected readonly allowedActions = this.personActions.getAllowedActions(this.person);
 }

@@ -10,23 +10,23 @@ import type { SessionChatLogin } from './session-chat.model';
 @Service()
 export class AgendaChatService {
   private readonly factory = inject(AblyFactoryService);
-  private readonly missed = inject(MissedMessagesService);
+  private readonly missedMessages = inject(MissedMessagesService);
   private readonly messages = new Subject<RealtimeMessage>();
   private channel?: RealtimeChannel;
   /**
    * One object per change that is being sent or published. The connection stays open until all changes are published,
-   * even if the page is closed.
+   * even if the user leaves the page.
    */
   private readonly pendingAnnouncements = new BehaviorSubject<readonly object[]>([]);
 
   /**
-   * Emits once the channel is joined. Unsubscribing closes the connection. `renewal$` must emit a new token, and is
-   * subscribed to whenever the previous token has expired.
+   * Emits when the channel has been joined. Unsubscribing closes the connection. `renewal$` must emit a new token. It
+   * is subscribed to each time the previous token has expired.
    */
   connect({ token, channel }: SessionChatLogin, renewal$: Observable<string>): Observable<void> {
     return defer(() => {
-      // Makes the observable that `connect` returns fail if the token can't be renewed before the client has connected.
-      // The client itself would retry forever.
+      // Makes `connect` fail if the token can't be renewed before the client has connected. The client itself would
+      // retry forever.
       const renewalFailed$ = new Subject<never>();
       const unusedTokens = [token];
       const token$ = defer(() =>
@@ -43,7 +43,7 @@ export class AgendaChatService {
     return this.messages.asObservable();
   }
 
-  /** Sends a change to the server, then publishes it on the channel, even if the page is closed meanwhile. */
+  /** Sends a change to the server, then publishes it on the channel, even if the user has left the page by then. */
   announce<Result>(change$: Observable<Result>, name: string, data: object): Observable<Result> {
     return defer(() => {
       const { channel } = this;
@@ -74,9 +74,9 @@ export class AgendaChatService {
         .subscribe(({ id, name = '', data }) => this.messages.next({ id, name, data: data as string }))
         .then(
           () => {
-            // The history is fetched once the channel is joined, so messages can only be missed after that.
+            // Reports missed messages only from now on. Earlier ones are in the history, which is fetched later.
             channel.on(['attached', 'update'], ({ resumed }) => {
-              if (!resumed) this.missed.reportGap();
+              if (!resumed) this.missedMessages.reportGap();
             });
             subscriber.next();
           },

@@ -38,7 +38,8 @@ export class ChatDraft {
     this.messageControl.setValue(!text || text.endsWith(' ') ? text + emoji : `${text} ${emoji}`);
     if (text) return;
     this.send();
-    // `bindControl` doesn't clear the field here, because the draft was empty before, and is empty again.
+    // Resets the field, because `bindControl` doesn't notice a change: the draft was empty before the emoji, and is
+    // empty again after sending.
     this.messageControl.setValue(this.drafts.textOf(this.sessionId));
   }
 

@@ -2,8 +2,8 @@ import type { CursorPage } from '@core/api/http/api.model';
 import { isSameLocalDay } from '@core/util/time/local-day';
 import type { SessionChatMessage } from './session-chat.model';
 
-const GROUPING_MS = 40_000;
-const CLOCKS_DIFFER_MS = 60_000;
+const MAX_GROUPING_GAP_MS = 40_000;
+const CLOCK_TOLERANCE_MS = 60_000;
 
 /** The HTML tags that a message may contain. */
 const MESSAGE_TAGS = ['a', 'b', 'strong', 'ul', 'p', 'pv-tag'];
@@ -11,7 +11,7 @@ const MESSAGE_TAGS = ['a', 'b', 'strong', 'ul', 'p', 'pv-tag'];
 const ATTRIBUTE = String.raw`\s+[\w-]+=(?:"[^"]*"|'[^']*'|[^\s"'>]+)`;
 const OTHER_BRACKET = new RegExp(String.raw`<(?!/?(?:${MESSAGE_TAGS.join('|')})(?:${ATTRIBUTE})*\s*/?>)`, 'gi');
 
-/** Escapes each "<" that starts no supported tag. Messages are HTML, so "x<y" would hide the rest of the line. */
+/** Escapes each "<" that doesn't start a supported tag. Messages are HTML, so "x<y" would hide the rest of the line. */
 export function escapeUnsupportedTags(html: string): string {
   return html.replace(OTHER_BRACKET, '&lt;');
 }
@@ -35,9 +35,9 @@ export function mergeMessages(
 }
 
 /**
- * Whether the newest page continues the existing messages. If not, messages in between are missing, or existing
- * messages were deleted. Tolerates differences between clocks: a message's time is from its sender's device, but the
- * server may sort by its own clock.
+ * Whether the newest page of the history connects to the existing messages. If not, messages in between are missing, or
+ * existing messages were deleted. Tolerates differences between clocks: a message's time is from its sender's device,
+ * but the server may sort by its own clock.
  */
 export function isContiguous(
   { results, next }: CursorPage<SessionChatMessage>,
@@ -46,7 +46,7 @@ export function isContiguous(
   const stored = new Set(results.map(keyOf));
   const [oldest] = results.toSorted(byTime);
   if (!next || !oldest) return existing.every((message) => stored.has(keyOf(message)));
-  const coveredUntil = Date.parse(oldest.time) + CLOCKS_DIFFER_MS;
+  const coveredUntil = Date.parse(oldest.time) + CLOCK_TOLERANCE_MS;
   return (
     existing.some((message) => keyOf(message) === keyOf(oldest)) &&
     existing.every((message) => stored.has(keyOf(message)) || Date.parse(message.time) <= coveredUntil)
@@ -58,8 +58,8 @@ function keyOf({ uuid, id }: SessionChatMessage): string | number {
 }
 
 /**
- * Returns the message's time as a number, or 0 without a message. The texts can't be compared, because servers and
- * devices use different time zones.
+ * Returns the message's time as a number, or 0 if there is no message. The original strings can't be compared, because
+ * servers and devices use different time zones.
  */
 export function timeOf(message: SessionChatMessage | undefined): number {
   return message ? Date.parse(message.time) : 0;
@@ -90,7 +90,7 @@ export function isSubsequent(message: SessionChatMessage, previous: SessionChatM
   return (
     !!previous &&
     previous.author?.id === message.author?.id &&
-    Date.parse(message.time) - Date.parse(previous.time) < GROUPING_MS
+    Date.parse(message.time) - Date.parse(previous.time) < MAX_GROUPING_GAP_MS
   );
 }
 

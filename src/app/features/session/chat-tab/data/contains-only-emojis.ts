@@ -7,7 +7,7 @@ const BARE_SYMBOL = new RegExp(String.raw`[\p{Emoji}--\p{Emoji_Presentation}](?!
  * Emojis newer than version 15.0. They count as text, because only some browsers know them, and a message should look
  * the same to everyone.
  */
-const LATER = new RegExp(
+const NEWER_EMOJI = new RegExp(
   [
     String.raw`[\u{1F6D8}-\u{1F6DB}\u{1FA7D}-\u{1FA7F}\u{1FA89}-\u{1FA8F}\u{1FABE}\u{1FAC6}-\u{1FACD}]`,
     String.raw`[\u{1FADC}-\u{1FADF}\u{1FAE9}-\u{1FAEF}\u{1FAF9}-\u{1FAFF}]`,
@@ -23,9 +23,9 @@ const LATER = new RegExp(
 );
 
 export function containsOnlyEmojis(text: string): boolean {
-  // Text with letters returns early: the patterns contain thousands of sequences, and are slow to compile.
+  // Returns early for text with letters, because the patterns contain thousands of sequences, and are slow to compile.
   if (/[a-z]/i.test(text)) return false;
 
   const qualified = text.replace(BARE_SYMBOL, '$&\uFE0F');
-  return !LATER.test(qualified) && /^[ \r\n]*$/.test(qualified.replace(EMOJI, ''));
+  return !NEWER_EMOJI.test(qualified) && /^[ \r\n]*$/.test(qualified.replace(EMOJI, ''));
 }

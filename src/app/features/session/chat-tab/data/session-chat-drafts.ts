@@ -1,4 +1,4 @@
 import { injectMessageDrafts } from '@core/data/drafts/message-drafts';
 
-/** One draft for each session. A message is sent with its draft's id as its uuid. */
+/** One draft per session. The id that `startSending` gives a message is also its `uuid` on the server. */
 export const injectSessionChatDrafts = () => injectMessageDrafts('session chats');

@@ -105,7 +105,7 @@ export class AgendaSessionChatTabEffects {
         );
       },
       reload: (_, appName) => {
-        // Compares the messages from before the request, because the response may lack messages that arrive during it.
+        // Reads `messages` before the request, because the response may lack messages that arrive during the request.
         const { messages, previous } = this.state();
         const session = this.session();
         if (previous || !session) return EMPTY;
@@ -209,11 +209,11 @@ export class AgendaSessionChatTabEffects {
   }
 
   /**
-   * Removes unsent texts from the message field if the server has stored them after all. Their responses may have been
-   * missed because the page was closed.
+   * Removes the text of failed messages from the field if the server has stored them after all. Their responses may
+   * have been missed because the page was closed.
    */
   private settleDrafts(sessionId: number, messages: readonly SessionChatMessage[]): void {
-    for (const { id } of this.drafts.returnedToField(sessionId))
+    for (const { id } of this.drafts.failedMessages(sessionId))
       if (messages.some(({ uuid }) => uuid === id)) this.drafts.onStored(sessionId, id);
   }
 

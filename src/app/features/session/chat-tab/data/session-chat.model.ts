@@ -11,7 +11,7 @@ export interface OutgoingChatMessage {
   uuid: string;
   /** HTML from the sender's device. It must be sanitised before it is shown. */
   message: string;
-  /** By the sender's clock, in UTC. */
+  /** According to the sender's clock, in UTC. */
   time: string;
   /** Whether the sender is one of the session's speakers. */
   highlighted: boolean;

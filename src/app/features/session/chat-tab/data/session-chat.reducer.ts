@@ -13,9 +13,9 @@ interface SessionChatState {
   /** The uuids of deleted messages. A page that was requested before the deletion may still contain them. */
   deletedMessages: string[];
   unannounced: UnannouncedMessage[];
-  /** The URL of the history's page with older messages. */
+  /** The URL of the page with older messages. */
   next: string | null;
-  /** The URL of the history's page with newer messages. `null` once the newest messages are loaded. */
+  /** The URL of the page with newer messages. `null` when the newest messages are loaded. */
   previous: string | null;
   loadingNext: boolean;
   loadingPrevious: boolean;
@@ -45,7 +45,7 @@ const inFlight = (state: SessionChatState) => state.unannounced.filter(({ stored
 const unannouncedExcept = ({ unannounced }: SessionChatState, uuids: readonly string[]) =>
   unannounced.filter(({ message }) => !uuids.includes(message.uuid));
 
-function without(messages: SessionChatMessage[], deleted: readonly unknown[]): SessionChatMessage[] {
+function withoutDeleted(messages: SessionChatMessage[], deleted: readonly unknown[]): SessionChatMessage[] {
   return messages.filter(({ id, uuid }) => !deleted.includes(uuid) && !deleted.includes(id));
 }
 
@@ -55,7 +55,7 @@ function withMessages(state: SessionChatState, newestFirst: SessionChatMessage[]
   return {
     ...state,
     unannounced: unannouncedExcept(state, uuids),
-    messages: mergeMessages(state.messages, without(newestFirst, state.deletedMessages).reverse()),
+    messages: mergeMessages(state.messages, withoutDeleted(newestFirst, state.deletedMessages).reverse()),
   };
 }
 
@@ -107,7 +107,7 @@ export const sessionChatTabFeature = createFeature({
     on(Chat.newMessage, (state, { message }) => withMessages(state, [message])),
     on(Chat.newMessageDelete, (state, { messageUuid }) => ({
       ...state,
-      messages: without(state.messages, [messageUuid]),
+      messages: withoutDeleted(state.messages, [messageUuid]),
       deletedMessages: [...state.deletedMessages, messageUuid],
       unannounced: unannouncedExcept(state, [messageUuid]),
     })),

@@ -41,7 +41,7 @@ export class AgendaSessionChatTabComponent {
   private readonly list = viewChild(AutoScrollBottomComponent);
   private readonly messages = this.store.selectSignal(sessionChatTabFeature.selectMessages);
   private readonly session = toSignal(inject(AgendaSessionFacadeService).getSessionSession());
-  private readonly unannounced = this.store.selectSignal(sessionChatTabFeature.selectUnannounced);
+  private readonly unannouncedMessages = this.store.selectSignal(sessionChatTabFeature.selectUnannounced);
   private readonly firstPageFailed = this.store.selectSignal(sessionChatTabFeature.selectFirstPageFailed);
   private readonly showsOlder = this.store.selectSignal(sessionChatTabFeature.selectPrevious);
 
@@ -50,8 +50,8 @@ export class AgendaSessionChatTabComponent {
   protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
 
   /**
-   * The time of the oldest rendered message. A chat may have thousands of messages. So while the newest messages are
-   * visible, the oldest ones are removed in batches. While the user reads older messages, none are removed.
+   * The time of the oldest rendered message. A chat may have thousands of messages, so the oldest ones are removed from
+   * the page in batches while the newest are visible. While the user reads older messages, none are removed.
    */
   private readonly renderedFrom = linkedSignal<SessionChatMessage[], number>({
     source: this.messages,
@@ -73,7 +73,7 @@ export class AgendaSessionChatTabComponent {
     // The user's unpublished messages belong after the newest messages. So they are hidden while the chat shows older
     // messages, or if the newest messages failed to load.
     if (this.showsOlder() || this.firstPageFailed()) return renderedMessages;
-    const own = this.unannounced().filter(({ sessionId }) => sessionId === this.session()?.id);
+    const own = this.unannouncedMessages().filter(({ sessionId }) => sessionId === this.session()?.id);
     return mergeMessages(
       renderedMessages,
       own.map(({ message }) => message),
@@ -81,7 +81,7 @@ export class AgendaSessionChatTabComponent {
   });
 
   protected readonly inFlight = computed(() => {
-    const sending = this.unannounced().filter(({ stored }) => !stored);
+    const sending = this.unannouncedMessages().filter(({ stored }) => !stored);
     return new Set(sending.map(({ message }) => message.uuid));
   });
 

@@ -32,7 +32,7 @@ export interface CreatedNoteIds {
 export const AgendaSessionNotesTabApiActions = createActionGroup({
   source: 'Agenda Session Notes Tab Api',
   events: {
-    /** `created` is set if the server has already stored the open new note, and only the response was lost. */
+    /** `created` is set if the server has already stored the new note that is open, and only the response was lost. */
     'Fetch Notes Success': props<{ notes: Note[]; created?: CreatedNoteIds }>(),
     'Fetch Notes Failure': props<{ error: unknown }>(),
     'Auto Save Note Success': props<{ note: Note }>(),

@@ -20,7 +20,7 @@ export class AgendaSessionNotesTabEffects {
   private readonly actions$ = inject(Actions);
   private readonly drafts = injectNoteDrafts();
   private readonly state = inject(Store).selectSignal(sessionNotesTabFeature.selectSessionNotesTabState);
-  private readonly sync = inject(NotesSyncService);
+  private readonly notesSync = inject(NotesSyncService);
   private readonly toastService = inject(ToastService);
   private readonly writes = inject(NoteWriteQueue);
 
@@ -29,12 +29,12 @@ export class AgendaSessionNotesTabEffects {
       on: [Tab.initialiseComponent],
       until: [AgendaSessionActions.leavePage],
       // Reloads the notes when the user opens or edits a note, because the list may be outdated.
-      changes: () => merge(this.actions$.pipe(ofType(Tab.viewNote)), this.sync.noteFocused$),
+      changes: () => merge(this.actions$.pipe(ofType(Tab.viewNote)), this.notesSync.noteFocused$),
       isUnannounced: true,
       read: ({ sessionId }) =>
-        this.sync.read().pipe(
+        this.notesSync.read().pipe(
           map((notes) => {
-            const created = this.sync.findCreated(sessionId, notes);
+            const created = this.notesSync.findCreatedNote(sessionId, notes);
             return Api.fetchNotesSuccess({
               notes,
               created: created && { draftId: newNoteDraftId(sessionId), noteId: created.id },
@@ -60,9 +60,9 @@ export class AgendaSessionNotesTabEffects {
       enqueue: true,
       queue: this.writes,
       send: ({ noteId }) =>
-        // If the previous save has sent all changes, there is no draft any more.
+        // There is no draft if the previous save has already sent all changes.
         this.drafts.get(noteId)
-          ? this.sync.save(noteId, this.loadedNote(noteId)).pipe(
+          ? this.notesSync.save(noteId, this.loadedNote(noteId)).pipe(
               tap(({ title }) =>
                 this.toastService.success('AGENDA_SESSION_NOTES_TAB_AUTOSAVE_TOAST', {
                   title: 'AGENDA_SESSION_NOTES_TAB_AUTOSAVE_TOAST_TITLE',
@@ -83,15 +83,16 @@ export class AgendaSessionNotesTabEffects {
       enqueue: 'if changed',
       queue: this.writes,
       send: ({ session, formId, draftId }) =>
-        (typeof draftId === 'number' ? this.sync.save(draftId, this.loadedNote(draftId)) : this.create(session)).pipe(
-          map((note) => Api.saveNoteSuccess({ note, formId, draftId })),
-        ),
+        (typeof draftId === 'number'
+          ? this.notesSync.save(draftId, this.loadedNote(draftId))
+          : this.createNote(session)
+        ).pipe(map((note) => Api.saveNoteSuccess({ note, formId, draftId }))),
       reportFailure: 'NOTES_NOT_UPLOADED',
     }),
   );
 
   /** Saves the text that was typed while the note was being saved. The form itself may be closed already. */
-  readonly saveRest$ = createEffect(() =>
+  readonly saveRemainingChanges$ = createEffect(() =>
     this.actions$.pipe(
       ofType(Api.saveNoteSuccess),
       map(({ note }) => Tab.autoSaveNote({ noteId: note.id })),
@@ -121,10 +122,10 @@ export class AgendaSessionNotesTabEffects {
     return this.state().notes.find(({ id }) => id === noteId);
   }
 
-  private create(session: SessionRecord): Observable<Note> {
-    // If an earlier save has stored the new note, there is no draft any more.
+  private createNote(session: SessionRecord): Observable<Note> {
+    // There is no draft if an earlier save has already stored the new note.
     if (!this.drafts.get(newNoteDraftId(session.id))) return EMPTY;
     const attachment = { object_id: session.id, content_object: session, content_type: NoteTypeEnum.session };
-    return this.sync.create(session.id, attachment, this.state().notes);
+    return this.notesSync.createNote(session.id, attachment, this.state().notes);
   }
 }

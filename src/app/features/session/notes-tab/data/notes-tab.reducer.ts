@@ -44,11 +44,11 @@ function openForm(state: NotesTabState, draftId: NoteDraftId): NotesTabState {
 }
 
 /** Once the server has stored a new note, the note's open form continues with the stored note's id. */
-function followStored(form: OpenNoteForm | null, { draftId, noteId }: CreatedNoteIds): OpenNoteForm | null {
+function withStoredNoteId(form: OpenNoteForm | null, { draftId, noteId }: CreatedNoteIds): OpenNoteForm | null {
   return form?.draftId === draftId ? { ...form, draftId: noteId } : form;
 }
 
-function saved(state: NotesTabState, { note }: { note: Note }): NotesTabState {
+function withSavedNote(state: NotesTabState, { note }: { note: Note }): NotesTabState {
   return state.status === 'loaded' ? { ...state, notes: upsertNote(state.notes, note) } : state;
 }
 
@@ -68,7 +68,7 @@ export const sessionNotesTabFeature = createFeature({
       ...state,
       status: 'loaded' as const,
       notes,
-      detailState: created ? followStored(state.detailState, created) : state.detailState,
+      detailState: created ? withStoredNoteId(state.detailState, created) : state.detailState,
     })),
     on(Api.fetchNotesFailure, (state) => ({ ...state, status: 'failed' as const })),
 
@@ -76,11 +76,11 @@ export const sessionNotesTabFeature = createFeature({
     on(Tab.createNote, (state, { sessionId }) => openForm(state, newNoteDraftId(sessionId))),
     on(Tab.navigateToList, (state) => ({ ...state, detailState: null })),
 
-    on(Api.autoSaveNoteSuccess, saved),
+    on(Api.autoSaveNoteSuccess, withSavedNote),
     on(Api.saveNoteSuccess, (state, { note, formId, draftId }) => ({
-      ...saved(state, { note }),
+      ...withSavedNote(state, { note }),
       detailState:
-        state.detailState?.formId === formId ? null : followStored(state.detailState, { draftId, noteId: note.id }),
+        state.detailState?.formId === formId ? null : withStoredNoteId(state.detailState, { draftId, noteId: note.id }),
     })),
 
     on(Tab.startDeleteMode, (state) => ({ ...state, deleteMode: true })),

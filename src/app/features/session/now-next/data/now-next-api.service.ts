@@ -11,7 +11,7 @@ export class NowNextApiService {
 
   /**
    * Returns the sessions and meetings that start within the next hour. `end` is the end of the current session. The
-   * request may be sent minutes later, so the response includes everything that has started since `end`.
+   * request might be sent minutes later, so the response includes everything that has started since `end`.
    */
   getNowNext(appName: string, moduleId: number, end: string) {
     const now = Date.now();

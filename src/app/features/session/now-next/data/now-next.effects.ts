@@ -32,9 +32,9 @@ import { AgendaApiActions, AgendaSessionActions } from '../../data/agenda-sessio
 import { NowNextApiService } from './now-next-api.service';
 import { getNextItems } from './now-next-rules';
 
-const LEAD_MS = 30_000;
-/** The dialog may open up to this time after the session's end, because the phone may have been asleep before. */
-const LAPSE_MS = 15 * 60_000;
+const OPEN_BEFORE_END_MS = 30_000;
+/** The dialog may still open for this long after the session's end, because the phone may have been asleep. */
+const OPEN_AFTER_END_MS = 15 * 60_000;
 const DAY_MS = 86_400_000;
 
 /** Shows a dialog with the next sessions and meetings, shortly before the open session ends. */
@@ -47,16 +47,16 @@ export class NowNextEffects {
   private readonly overlays = inject(OverlayService);
   private readonly ticker = inject(TickerService);
   private readonly text = injectText();
-  private readonly left$ = this.actions$.pipe(ofType(AgendaSessionActions.leavePage));
+  private readonly pageLeft$ = this.actions$.pipe(ofType(AgendaSessionActions.leavePage));
   /**
    * Emits if the session's end is postponed, so that the dialog closes. Also emits on subscription if the end was
    * postponed while the next sessions were being fetched.
    */
-  private readonly isExtended$ = this.facade
+  private readonly sessionExtended$ = this.facade
     .getSessionSession()
-    .pipe(filter((session) => !!session && Date.now() < Date.parse(session.end) - LEAD_MS));
+    .pipe(filter((session) => !!session && Date.now() < Date.parse(session.end) - OPEN_BEFORE_END_MS));
   /**
-   * Emits once no navigation is pending. During a navigation, another dialog may be open, which asks whether to leave a
+   * Emits when no navigation is pending. During a navigation, another dialog may be open, which asks whether to leave a
    * call.
    */
   private readonly navigationEnded$ = toObservable(inject(Router).currentNavigation).pipe(
@@ -64,7 +64,7 @@ export class NowNextEffects {
     take(1),
   );
   /** The sessions for which the dialog was shown already, identified by id and end time. */
-  private readonly offeredFor = new Set<string>();
+  private readonly offeredSessions = new Set<string>();
 
   readonly scheduleNowNextDialog$ = createEffect(() =>
     this.actions$.pipe(
@@ -75,16 +75,16 @@ export class NowNextEffects {
           filterNotNull(),
           distinctUntilChanged((before, now) => before.end === now.end),
           switchMap(({ id, end }) => {
-            const due = Date.parse(end) - LEAD_MS;
+            const due = Date.parse(end) - OPEN_BEFORE_END_MS;
             const wait = due - Date.now();
             const ending = `${id} ${end}`;
-            if (this.offeredFor.has(ending) || !(wait > -LEAD_MS && wait < DAY_MS)) return EMPTY;
+            if (this.offeredSessions.has(ending) || !(wait > -OPEN_BEFORE_END_MS && wait < DAY_MS)) return EMPTY;
             return this.ticker.whenDue(due).pipe(
               stagger(),
-              tap(() => this.offeredFor.add(ending)),
+              tap(() => this.offeredSessions.add(ending)),
             );
           }),
-          takeUntil(this.left$),
+          takeUntil(this.pageLeft$),
         ),
       ),
       map(() => AgendaSessionActions.fetchNowNext()),
@@ -101,8 +101,8 @@ export class NowNextEffects {
           this.facade.getSessionSession().pipe(filterNotNull()),
         ]).pipe(
           take(1),
-          // Checked before each attempt, because a phone may wake up hours after the session's end.
-          filter(([, { end }]) => Date.now() < Date.parse(end) + LAPSE_MS),
+          // Checks the time before each attempt, because a phone may wake up hours after the session's end.
+          filter(([, { end }]) => Date.now() < Date.parse(end) + OPEN_AFTER_END_MS),
           switchMap(([{ module }, { end }]) => this.api.getNowNext(appName, module, end)),
           map((response) => AgendaApiActions.fetchNowNextSuccess({ response })),
         ),
@@ -119,7 +119,7 @@ export class NowNextEffects {
       switchMap((nextItems) =>
         this.navigationEnded$.pipe(
           switchMap(() => this.display(nextItems)),
-          takeUntil(merge(this.left$, this.isExtended$)),
+          takeUntil(merge(this.pageLeft$, this.sessionExtended$)),
         ),
       ),
       filterNotNull(),

@@ -95,8 +95,7 @@ export class SessionDetailsPageComponent implements CanComponentDeactivate {
 
   canDeactivate() {
     const { confirmNavigation, session } = this.page();
-    // Needs no confirmation for a link with only the session's id. It redirects back to this page, and the call
-    // continues.
+    // A link with only the session's id needs no confirmation. It redirects back to this page, and the call continues.
     const next = this.router.currentNavigation()?.finalUrl?.toString().split('?')[0];
     const isOwnLink = next === `/${this.appName()}/${ROUTE_PATHS.session}/${session?.id}`;
     return confirmNavigation && !isOwnLink

@@ -8,11 +8,11 @@ import {
   hasMorePages,
   isPageLoading,
   createPageWindow,
-  pageLoaded,
-  pagesReloaded,
-  rowAdded,
-  pageFailed,
-  pageRequested,
+  withLoadedPage,
+  withReloadedPages,
+  withAddedRow,
+  withFailedPage,
+  withRequestedPage,
   windowRows,
   type PageWindow,
 } from '@core/data/paging/page-window';
@@ -53,25 +53,25 @@ export class QandaPanelStoreService {
     status: signal<LoadStatus>('loading'),
     qanda: signal<QandaSession | undefined>(undefined),
     votes: signal<QandaVote[]>([]),
-    window: signal(createPageWindow<QandaQuestion>()),
+    questionWindow: signal(createPageWindow<QandaQuestion>()),
   };
-  private readonly questions = computed(() => windowRows(this.state.window(), ({ id }) => id));
+  private readonly questions = computed(() => windowRows(this.state.questionWindow(), ({ id }) => id));
   private qandaId = NaN;
 
   readonly status = this.state.status.asReadonly();
   readonly qanda = this.state.qanda.asReadonly();
-  readonly window = this.state.window.asReadonly();
+  readonly questionWindow = this.state.questionWindow.asReadonly();
   /**
    * Whether there are more pages. This doesn't depend on the visible questions, because a page may contain only hidden
    * ones.
    */
-  readonly hasMore = computed(() => hasMorePages(this.window(), 'bottom'));
+  readonly hasMore = computed(() => hasMorePages(this.questionWindow(), 'bottom'));
 
   readonly inFlight = computed(() => this.qandaService.inFlight(this.qandaId, this.questions()));
 
   /**
    * The visible questions, and whether the user has asked or upvoted each of them. Unlike on the Q&A page, this
-   * includes what the user sent anonymously on this device before the login.
+   * includes what the user sent anonymously on this device before logging in.
    */
   readonly bundles = computed(() => {
     const qanda = this.qanda();
@@ -90,13 +90,15 @@ export class QandaPanelStoreService {
   initialise(qandaId: number): void {
     this.qandaId = qandaId;
     this.liveReader
-      .follow<QandaPart, unknown>({
+      .watchRecord<QandaPart, unknown>({
         changes$: this.qandaService.changedParts(qandaId, {
           qanda: this.qanda,
-          isSortedByVotes: () => !this.isByDate(),
-          window: this.window,
+          isSortedByVotes: () => !this.isSortedByDate(),
+          questionWindow: this.questionWindow,
           applyMessage: (message) =>
-            this.state.window.update((current) => applyQuestionMessage(current, message, !this.isByDate())),
+            this.state.questionWindow.update((current) =>
+              applyQuestionMessage(current, message, !this.isSortedByDate()),
+            ),
           applySettings: (qanda) => this.state.qanda.set(qanda),
           written$: this.questionSent,
           scrolled$: this.scrolled,
@@ -116,12 +118,12 @@ export class QandaPanelStoreService {
         switchMap(() => this.loadNextPage()),
         takeUntilDestroyed(this.destroyRef),
       )
-      .subscribe((change) => this.state.window.update(change));
+      .subscribe((change) => this.state.questionWindow.update(change));
   }
 
   nextPage(): void {
-    if (!this.hasMore() || isPageLoading(this.window())) return;
-    this.state.window.update((current) => pageRequested(current, 'bottom'));
+    if (!this.hasMore() || isPageLoading(this.questionWindow())) return;
+    this.state.questionWindow.update((current) => withRequestedPage(current, 'bottom'));
     this.scrolled.next();
   }
 
@@ -137,7 +139,7 @@ export class QandaPanelStoreService {
         })
         .pipe(onErrorResumeNextWith())
         .subscribe((stored) => {
-          if (stored) this.state.window.update((current) => rowAdded(current, stored));
+          if (stored) this.state.questionWindow.update((current) => withAddedRow(current, stored));
           this.toastService.success('QANDA_SUBMITTING_QUESTION_SUCCESS');
           this.questionSent.next();
         });
@@ -159,7 +161,7 @@ export class QandaPanelStoreService {
    * Whether the questions are sorted by date. The server may use another order here than on the Q&A page, so this
    * checks the questions themselves. Returns `false` for a single question, which doesn't show the order.
    */
-  private isByDate(): boolean {
+  private isSortedByDate(): boolean {
     const times = this.questions().map(({ created }) => Date.parse(created));
     const areInDateOrder = times.length !== 1 && times.every((time, index) => time >= (times[index + 1] ?? 0));
     return areInDateOrder && !isSortedByVotes(this.qanda());
@@ -176,28 +178,28 @@ export class QandaPanelStoreService {
         this.qandaService.removeStoredDrafts(this.qandaId, page.results);
         this.state.qanda.set(qanda);
         this.state.votes.set(votes);
-        this.state.window.set(createPageWindow(page));
+        this.state.questionWindow.set(createPageWindow(page));
         this.state.status.set('loaded');
       }),
     );
   }
 
   private loadNextPage(): Observable<(current: PageWindow<QandaQuestion>) => PageWindow<QandaQuestion>> {
-    const page$ = defer(() => readAdjacentPage(this.window, 'bottom', (link) => this.fetchPage(link)));
+    const page$ = defer(() => readAdjacentPage(this.questionWindow, 'bottom', (link) => this.fetchPage(link)));
     return this.readRetry.retryUntilSuccess(
-      page$.pipe(map((page) => (current) => pageLoaded(current, page, Infinity))),
+      page$.pipe(map((page) => (current) => withLoadedPage(current, page, Infinity))),
       (error) => {
         this.toastService.errorUnlessShown(error);
-        return pageFailed;
+        return withFailedPage;
       },
     );
   }
 
   private reloadQuestions(isJustRead: boolean): Observable<unknown> {
     const fetchPage = (link?: string) => this.fetchPage(link);
-    return reloadPages(this.window, fetchPage, fetchPage, isJustRead).pipe(
+    return reloadPages(this.questionWindow, fetchPage, fetchPage, isJustRead).pipe(
       tap((pages) => {
-        this.state.window.update((current) => pagesReloaded(current, pages));
+        this.state.questionWindow.update((current) => withReloadedPages(current, pages));
         this.qandaService.removeStoredDrafts(this.qandaId, this.questions());
       }),
     );

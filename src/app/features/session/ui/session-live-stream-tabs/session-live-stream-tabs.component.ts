@@ -36,6 +36,6 @@ export class SessionLiveStreamTabsComponent {
 
   protected readonly tabEnum = SessionTabEnum;
   /** For a loop in the template, which creates a new pane when another Q&A or poll replaces the current one. */
-  protected readonly listed = (id: number | null) => (id ? [id] : []);
+  protected readonly asList = (id: number | null) => (id ? [id] : []);
   protected readonly tabs = computed(() => enabledTabs(this.session(), this.hasContentTab()));
 }

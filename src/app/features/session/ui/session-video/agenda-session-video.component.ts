@@ -29,7 +29,7 @@ export class AgendaSessionVideoComponent implements OnInit {
   private readonly facade = inject(AgendaSessionFacadeService);
   private readonly storage = inject(StorageService);
   private readonly streams = inject(LiveStreamApiService);
-  private readonly videos = inject(VideoApiService);
+  private readonly videoApi = inject(VideoApiService);
   private readonly hiddenKey = `${this.appName()}-session-video-hidden`;
   /** The time that `status` is based on. It changes only when a simulive video starts or ends. */
   private readonly checkedAt = signal(Date.now());
@@ -62,7 +62,7 @@ export class AgendaSessionVideoComponent implements OnInit {
     const replay = replayOf(session);
     if (played) return this.streams.renewPlaybackTokens(this.appName(), played.id);
     const replay$ = replay ? this.streams.renewPlaybackTokens(this.appName(), replay.id) : undefined;
-    return this.videos.renewVideoTokens(this.appName(), session.video?.id ?? NaN, replay$);
+    return this.videoApi.renewVideoTokens(this.appName(), session.video?.id ?? NaN, replay$);
   };
   protected readonly content = computed(() => this.session().video ?? this.session().livestream);
 
@@ -76,7 +76,10 @@ export class AgendaSessionVideoComponent implements OnInit {
     return playedStream(this.session())?.ultra_low_latency ? StreamTypeEnum.LowLatencyLive : StreamTypeEnum.Live;
   });
 
-  /** Set only once, so that rotating a tablet doesn't mute the playing video. */
+  /**
+   * Whether the video starts muted, as it does unless the screen is large. Set only once, because rotating a tablet
+   * would otherwise mute the playing video.
+   */
   protected startsMuted = false;
 
   constructor() {
@@ -88,10 +91,10 @@ export class AgendaSessionVideoComponent implements OnInit {
       )
       .subscribe(() => {
         this.checkedAt.set(Date.now());
-        this.synchronise();
+        this.seekToBroadcast();
       });
-    // Seeks to the broadcast's current position after a laptop has slept, because the broadcast has continued
-    // meanwhile.
+    // Seeks to the broadcast's current position after a laptop has slept, because the broadcast has continued in the
+    // meantime.
     toObservable(this.isBroadcasting)
       .pipe(
         switchMap((isBroadcasting) => (isBroadcasting ? ticker.every(1000) : EMPTY)),
@@ -99,16 +102,16 @@ export class AgendaSessionVideoComponent implements OnInit {
         filter(([before, now]) => now - before > ASLEEP_MS),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.synchronise());
+      .subscribe(() => this.seekToBroadcast());
   }
 
   ngOnInit(): void {
     this.startsMuted = this.isMobile();
-    this.synchronise();
+    this.seekToBroadcast();
   }
 
   /** Seeks a simulive video to the broadcast's current position. Call when the video starts or resumes. */
-  protected synchronise(): void {
+  protected seekToBroadcast(): void {
     if (this.isBroadcasting()) this.simuliveStartTimeOffset.set((Date.now() - Date.parse(this.session().start)) / 1000);
   }
 

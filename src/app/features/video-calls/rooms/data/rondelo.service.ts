@@ -20,7 +20,7 @@ export class RondeloService {
   private readonly toastService = inject(ToastService);
   private readonly pendingActions = inject(PendingActions);
   private readonly appName = injectAppName();
-  private readonly invitations = new WriteQueue();
+  private readonly invitationQueue = new WriteQueue();
 
   isOpening(roomId: number): boolean {
     return this.pendingActions.has(openRoom, { roomId });
@@ -29,7 +29,7 @@ export class RondeloService {
   /** Fetches a new invitation each time, because an invitation can be used only once. */
   generateLinkAndOpenRoom(roomId: number): void {
     const requestedOn = location.href;
-    this.invitations.send({
+    this.invitationQueue.send({
       record: roomId,
       operation: openRoom({ roomId }),
       send: () =>

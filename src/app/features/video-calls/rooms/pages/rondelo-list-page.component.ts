@@ -20,9 +20,9 @@ import { RondeloListItemComponent } from '../ui/rondelo-list-item/rondelo-list-i
     <pv-page>
       <pv-search-bar [search]="search" />
       <ion-content>
-        <pv-load-state class="pv-column pv-column--wide" [status]="rooms().status" [empty]="!shown().length">
+        <pv-load-state class="pv-column pv-column--wide" [status]="rooms().status" [empty]="!shownRooms().length">
           <ul>
-            @for (room of shown(); track room.id) {
+            @for (room of shownRooms(); track room.id) {
               <li>
                 <pv-rondelo-list-item
                   [room]="room"
@@ -69,7 +69,7 @@ export class RondeloListPageComponent {
   private readonly term = toSignal(
     this.search.valueChanges.pipe(throttleTime(200, undefined, { leading: true, trailing: true })),
   );
-  protected readonly shown = computed(() => filterItemsByTerm(this.rooms().list, this.term(), ['name']));
+  protected readonly shownRooms = computed(() => filterItemsByTerm(this.rooms().list, this.term(), ['name']));
 
   constructor() {
     onModulePage({

@@ -38,7 +38,7 @@ export class PersonalAgendaPageComponent {
   protected readonly page = toSignal(this.agenda.getPersonalAgendaPageState(), { requireSync: true });
   protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
   protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
-  protected readonly wide = toSignal(inject(BreakpointService).matches(`(min-width: ${BREAKPOINTS.Large}px)`));
+  protected readonly isWide = toSignal(inject(BreakpointService).matches(`(min-width: ${BREAKPOINTS.Large}px)`));
   protected readonly mobileIsViewingCalendar = signal(
     keepPageState('calendar', (): boolean => this.mobileIsViewingCalendar())() ?? false,
   );

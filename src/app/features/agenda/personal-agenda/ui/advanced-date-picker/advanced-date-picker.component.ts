@@ -7,7 +7,7 @@ const WEEKDAY = partOf({ weekday: 'short' });
 const DAY = partOf({ day: '2-digit' });
 const MONTH = partOf({ month: 'short' });
 
-/** A row of days, with the selected day in the middle. Dates are the starts of local days. */
+/** A row of days, with the selected day in the middle. Each date is the start of a local day. */
 @Component({
   selector: 'pv-advanced-date-picker',
   template: `
@@ -34,7 +34,7 @@ export class AdvancedDatePickerComponent {
   readonly visibleSegments = input(7);
   readonly dateChange = output<number>();
 
-  /** The visible days, and half as many on each side, which slide in when another day is selected. */
+  /** The visible days, and about half as many on each side, which slide in when another day is selected. */
   protected readonly days = computed(() => {
     const reach = this.visibleSegments() - 1;
     return Array.from({ length: 2 * reach + 1 }, (_, index) => {

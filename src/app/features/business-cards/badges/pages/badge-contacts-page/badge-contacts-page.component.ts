@@ -3,7 +3,7 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { PendingActions } from '@core/api/http/pending-actions.service';
 import type { LoadStatus } from '@core/data/loading/load-status';
 import { SearchService } from '@core/data/search/search.service';
-import { restoredSearch } from '@core/navigation/history/restored-search';
+import { injectSearchControl } from '@core/navigation/history/restored-search';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -35,10 +35,10 @@ export class UserBadgeContactsPageComponent {
   private readonly menus = inject(PopoverMenuService);
 
   protected readonly pendingActions = inject(PendingActions);
-  protected readonly Page = UserBadgeContactsPageActions;
+  protected readonly pageActions = UserBadgeContactsPageActions;
   protected readonly Order = UserBadgeContactsOrderEnum;
   protected readonly contacts = inject(UserBadgeContactsFacadeService);
-  protected readonly searchControl = restoredSearch();
+  protected readonly searchControl = injectSearchControl();
   protected readonly page = toSignal(this.contacts.getPage(), { requireSync: true });
 
   protected readonly status = computed((): LoadStatus => {
@@ -49,15 +49,15 @@ export class UserBadgeContactsPageComponent {
   });
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => this.contacts.dispatch(this.Page.leavePage()));
+    inject(DestroyRef).onDestroy(() => this.contacts.dispatch(this.pageActions.leavePage()));
     inject(SearchService)
       .getSearchObservable(this.searchControl)
       .pipe(takeUntilDestroyed())
-      .subscribe((search) => this.contacts.dispatch(this.Page.submitSearch({ search })));
+      .subscribe((search) => this.contacts.dispatch(this.pageActions.submitSearch({ search })));
   }
 
   protected openMenu(event: Event, personId: number): void {
-    const action = () => this.contacts.dispatch(this.Page.deleteContact({ personId }));
+    const action = () => this.contacts.dispatch(this.pageActions.deleteContact({ personId }));
     this.menus.openMenu({ event, items: [{ label: 'USER_BADGE_CONTACTS_CARD_DELETE', icon: 'delete', action }] });
   }
 }

@@ -42,16 +42,16 @@ import { RequestsListComponent } from '../../ui/requests-list/requests-list.comp
 export class UserBusinessCardsPageComponent {
   private readonly top = viewChild.required<ElementRef<HTMLElement>>('top');
 
-  protected readonly Page = UserBusinessCardsPageActions;
-  protected readonly cards = inject(UserBusinessCardsFacadeService);
+  protected readonly pageActions = UserBusinessCardsPageActions;
+  protected readonly userCardsFacade = inject(UserBusinessCardsFacadeService);
   protected readonly people = inject(PersonActionService);
   protected readonly pendingActions = inject(PendingActions);
 
   protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
   protected readonly myCard = toSignal(inject(BusinessCardsFacadeService).getMyCard());
-  protected readonly page = toSignal(this.cards.getPage(), { requireSync: true });
-  protected readonly stack = toSignal(this.cards.getContactsWithoutSelected(), { requireSync: true });
-  protected readonly selectedContact = toSignal(this.cards.getContactsSelected());
+  protected readonly page = toSignal(this.userCardsFacade.getPage(), { requireSync: true });
+  protected readonly otherContacts = toSignal(this.userCardsFacade.getContactsWithoutSelected(), { requireSync: true });
+  protected readonly selectedContact = toSignal(this.userCardsFacade.getContactsSelected());
   protected readonly allowedActions = this.people.getAllowedActions(() => this.selectedContact()?.card.profile);
   protected readonly busyWith = computed(() => {
     const contact = this.selectedContact();
@@ -60,8 +60,8 @@ export class UserBusinessCardsPageComponent {
     return {
       chat: this.people.isOpeningChat(card.profile),
       call: this.people.isCalling(card.profile),
-      download: this.pendingActions.has(this.Page.downloadContact, { id }),
-      deletion: this.pendingActions.has(this.Page.deleteContact, { id }),
+      download: this.pendingActions.has(this.pageActions.downloadContact, { id }),
+      deletion: this.pendingActions.has(this.pageActions.deleteContact, { id }),
     };
   });
   /**
@@ -73,11 +73,11 @@ export class UserBusinessCardsPageComponent {
 
   constructor() {
     onPage(() => null, {
-      enter: () => this.cards.dispatch(this.Page.enterPage({ contacts: this.restoredContacts() })),
-      leave: () => this.cards.dispatch(this.Page.leavePage()),
+      enter: () => this.userCardsFacade.dispatch(this.pageActions.enterPage({ contacts: this.restoredContacts() })),
+      leave: () => this.userCardsFacade.dispatch(this.pageActions.leavePage()),
     });
     // A tap on the notification of a new request opens this page. If the page is already open, the router skips the
-    // navigation. Then scrolls to the top, where the request is.
+    // navigation, and this scrolls to the top, where the request is.
     inject(Router)
       .events.pipe(
         filter((event) => event instanceof NavigationSkipped),
@@ -91,13 +91,13 @@ export class UserBusinessCardsPageComponent {
         filter((search) => search !== (this.page().contacts.search ?? '')),
         takeUntilDestroyed(),
       )
-      .subscribe((search) => this.cards.dispatch(this.Page.setContactsSearch({ search })));
+      .subscribe((search) => this.userCardsFacade.dispatch(this.pageActions.setContactsSearch({ search })));
   }
 
   protected onContactsSearchClicked(): void {
-    // Clears the field, including text that is still being debounced. `endSearch$` clears the search in the store. So
-    // after the debounce, the field and the store are equal, and no search starts.
+    // Clears the field. Otherwise, text that is still being debounced would start a search after the field has closed.
+    // `endSearch$` clears the search in the store, so the empty field doesn't start another search either.
     this.contactsSearchControl.reset();
-    this.cards.dispatch(this.Page.toggleContactsSearching());
+    this.userCardsFacade.dispatch(this.pageActions.toggleContactsSearching());
   }
 }

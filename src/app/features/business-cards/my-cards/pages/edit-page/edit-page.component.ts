@@ -53,32 +53,32 @@ import {
   styleUrl: './edit-page.component.scss',
 })
 export class UserBusinessCardsEditPageComponent implements CanComponentDeactivate {
-  private readonly cards = inject(BusinessCardsFacadeService);
+  private readonly cardsFacade = inject(BusinessCardsFacadeService);
   private readonly dialogs = inject(DialogService);
   private readonly router = inject(Router);
   private readonly pendingActions = inject(PendingActions);
   private readonly cardDraft = injectCardDraft();
-  private readonly userCards = inject(UserBusinessCardsFacadeService);
+  private readonly userCardsFacade = inject(UserBusinessCardsFacadeService);
   /** The stored design with which the form was last filled. */
   private storedDesign?: BusinessCardDesign;
 
   protected readonly profileOptions = BUSINESS_CARD_PROFILE_FIELD_OPTIONS;
   protected readonly socialOptions = BUSINESS_CARD_SOCIAL_FIELD_OPTIONS;
   protected readonly appName = injectAppName();
-  protected readonly card = toSignal(this.cards.getMyCard());
-  protected readonly failed = toSignal(this.cards.hasDesignFailed());
-  protected readonly settings = toSignal(this.userCards.getAppBusinessCardSettings());
+  protected readonly card = toSignal(this.cardsFacade.getMyCard());
+  protected readonly hasDesignFailed = toSignal(this.cardsFacade.hasDesignFailed());
+  protected readonly settings = toSignal(this.userCardsFacade.getAppBusinessCardSettings());
   protected readonly isSending = computed(() => this.pendingActions.has(UserBusinessCardsEditPageActions.saveMyCard));
   protected readonly form = toSignal(
-    this.cards.getMyCardDesign().pipe(
+    this.cardsFacade.getMyCardDesign().pipe(
       distinctUntilChanged<BusinessCardDesign | null>(isDeepEqual),
       map((design) => design && this.fillForm(design)),
     ),
     { requireSync: true },
   );
   protected readonly editedDesign = controlValue(this.form);
-  private readonly pictures = viewChildren(ImageUploadPickerComponent);
-  protected readonly saving = saveAfterUploads(this.pictures, () => this.saveChanges());
+  private readonly imagePickers = viewChildren(ImageUploadPickerComponent);
+  protected readonly formSaver = saveAfterUploads(this.imagePickers, () => this.saveChanges());
 
   protected readonly backgrounds = computed(() => {
     const src = this.settings()?.custom_app_background;
@@ -92,15 +92,16 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
 
   constructor() {
     onPage(() => null, {
-      enter: () => this.cards.dispatch(UserBusinessCardsEditPageActions.enterPage()),
-      leave: () => this.cards.dispatch(UserBusinessCardsEditPageActions.leavePage()),
+      enter: () => this.cardsFacade.dispatch(UserBusinessCardsEditPageActions.enterPage()),
+      leave: () => this.cardsFacade.dispatch(UserBusinessCardsEditPageActions.leavePage()),
     });
     const changed$ = toObservable(this.form).pipe(
       switchMap((form) => form?.valueChanges.pipe(map(() => form.getRawValue())) ?? EMPTY),
       takeUntilDestroyed(),
     );
     changed$.subscribe((changed) => this.cardDraft.set('own', normaliseDesign(changed), this.storedDesign));
-    // If the design names the event's background, replaces the name with the image's URL once the settings have loaded.
+    // If the card has the event's background, the field contains only the image's name until the settings have loaded.
+    // This replaces the name with the image's URL.
     effect(() => {
       const background = this.form()?.controls.background;
       const src = this.settings()?.custom_app_background;
@@ -116,8 +117,8 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
   canDeactivate(): boolean | Observable<boolean> {
     const isSafe = this.isSending() && !!this.router.currentNavigation();
     const isUnsaved = !!this.cardDraft.get('own') && !isSafe && !isReloading(this.router);
-    // There is no form if the login has ended, which removes the design from the store.
-    if (!this.form() || !(isUnsaved || this.saving.isUploading())) return true;
+    // There is no form after the login session has ended, because the design is then removed from the store.
+    if (!this.form() || !(isUnsaved || this.formSaver.isUploading())) return true;
     return this.dialogs
       .showConfirm({
         title: 'USER_PROFILE_UNSAVED_CHANGES_CONFIRM_TITLE',
@@ -137,6 +138,6 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
   }
 
   private saveChanges(): void {
-    this.cards.dispatch(UserBusinessCardsEditPageActions.saveMyCard());
+    this.cardsFacade.dispatch(UserBusinessCardsEditPageActions.saveMyCard());
   }
 }

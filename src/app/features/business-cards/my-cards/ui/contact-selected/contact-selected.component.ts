@@ -16,7 +16,7 @@ import { injectContactDrafts } from '../../data/contact-drafts';
   styleUrl: './contact-selected.component.scss',
 })
 export class ContactSelectedComponent {
-  protected readonly Page = UserBusinessCardsPageActions;
+  protected readonly pageActions = UserBusinessCardsPageActions;
   protected readonly drafts = injectContactDrafts();
   protected readonly pendingActions = inject(PendingActions);
 

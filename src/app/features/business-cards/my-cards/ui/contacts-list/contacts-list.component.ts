@@ -31,7 +31,7 @@ import { ListHeadingComponent } from '../list-heading.component';
 export class ContactsListComponent {
   readonly list = input.required<CardsPageState['contacts']>();
   /** All loaded contacts except the selected contact. */
-  readonly stack = input.required<BusinessCardRequest[]>();
+  readonly otherContacts = input.required<BusinessCardRequest[]>();
   readonly downloading = input(false);
   readonly searchControl = input.required<SearchControl>();
 
@@ -42,8 +42,8 @@ export class ContactsListComponent {
   readonly orderingClicked = output<ContactsOrdering>();
 
   /**
-   * Whether the search field takes the focus when it appears. Set when the user presses the search button, so that a
-   * field that the browser's Back button has restored doesn't take the focus.
+   * Whether the search field takes the focus when it appears. Set when the user presses the search button, but not when
+   * the browser's Back button restores an open search field.
    */
   protected readonly searchTakesFocus = signal(false);
   protected readonly Ordering = BusinessCardContactsOrderingEnum;

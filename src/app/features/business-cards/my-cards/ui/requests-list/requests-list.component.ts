@@ -34,7 +34,7 @@ export class RequestsListComponent {
   readonly viewProfileClicked = output<BusinessCardRequest>();
   readonly loadMore = output();
 
-  protected readonly Page = UserBusinessCardsPageActions;
+  protected readonly pageActions = UserBusinessCardsPageActions;
   protected readonly pendingActions = inject(PendingActions);
   protected readonly nameParams = nameParams;
 }

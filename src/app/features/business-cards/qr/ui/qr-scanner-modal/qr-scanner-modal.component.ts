@@ -31,8 +31,8 @@ export class QrScannerModalComponent {
     });
     this.scanner.start().then(
       () => this.state.set('scanning'),
-      // The decoder reports the same error for a missing, a blocked and a busy camera. So checks separately whether the
-      // device has a camera.
+      // The decoder reports the same error for a missing, a blocked and a busy camera. This checks whether the device
+      // has a camera at all.
       async () => this.state.set((await QrScanner.hasCamera()) ? 'camera-shut' : 'no-camera'),
     );
   }

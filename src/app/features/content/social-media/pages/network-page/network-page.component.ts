@@ -19,7 +19,7 @@ import {
   styleUrl: './network-page.component.scss',
 })
 export class NetworkPageComponent {
-  protected readonly outside = inject(OutsidePageService);
+  protected readonly outsidePages = inject(OutsidePageService);
 
   readonly network = input.required<'facebook' | 'youtube' | 'snapchat'>();
   readonly username = input.required<string>();

@@ -25,7 +25,7 @@ export class TwitterPageComponent {
   // Reads the mode only once, because each mode has its own route.
   private readonly mode = inject(ActivatedRoute).snapshot.data['mode'] as TwitterPageMode;
 
-  protected readonly outside = inject(OutsidePageService);
+  protected readonly outsidePages = inject(OutsidePageService);
   protected readonly moduleId = onModulePage({
     enter: (moduleId) => this.socialMedia.dispatch(TwitterPageActions.enterPage({ moduleId, mode: this.mode })),
     leave: () => this.socialMedia.dispatch(TwitterPageActions.leavePage()),

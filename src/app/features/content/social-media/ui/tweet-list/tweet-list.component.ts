@@ -15,8 +15,8 @@ const SCROLL_END_MS = 150;
     <pv-scroll-loader
       position="top"
       [rows]="recheckTrigger()"
-      [loading]="pending() === 'previous'"
-      [failed]="failed() === 'previous'"
+      [loading]="pendingDirection() === 'previous'"
+      [failed]="failedDirection() === 'previous'"
       (loadMore)="loadMoreIfScrolled('previous')"
     />
     <ul [pvMasonry]="tweets()">
@@ -27,8 +27,8 @@ const SCROLL_END_MS = 150;
     @if (allowScrollBottom()) {
       <pv-scroll-loader
         [rows]="recheckTrigger()"
-        [loading]="pending() === 'next'"
-        [failed]="failed() === 'next'"
+        [loading]="pendingDirection() === 'next'"
+        [failed]="failedDirection() === 'next'"
         (loadMore)="loadMoreIfScrolled('next')"
       />
     }
@@ -40,9 +40,9 @@ export class TweetListComponent {
   readonly tweets = input.required<readonly TwitterStatus[]>();
   readonly allowScrollBottom = input.required<boolean>();
   /** The direction in which more tweets are loading. */
-  readonly pending = input<TweetPageDirection>();
-  readonly failed = input<TweetPageDirection>();
-  /** Emits only after the user has scrolled, or has tried to scroll a list that is too short. */
+  readonly pendingDirection = input<TweetPageDirection>();
+  readonly failedDirection = input<TweetPageDirection>();
+  /** Emits only after the user has scrolled, or has tried to scroll a list that is too short to scroll. */
   readonly loadMore = output<TweetPageDirection>();
 
   private readonly host = inject<ElementRef<Element>>(ElementRef).nativeElement;
@@ -58,7 +58,8 @@ export class TweetListComponent {
   /** Loads older tweets if the user tries to scroll a list that is too short to scroll. */
   protected loadMoreIfTooShortToScroll(): void {
     const { scrollHeight, clientHeight } = this.host;
-    if (scrollHeight <= clientHeight && this.allowScrollBottom() && !this.pending()) this.loadMore.emit('next');
+    if (scrollHeight <= clientHeight && this.allowScrollBottom() && !this.pendingDirection())
+      this.loadMore.emit('next');
   }
 
   protected loadMoreIfScrolled(direction: TweetPageDirection): void {

@@ -9,8 +9,8 @@ import { TweetMediaComponent } from '../tweet-media.component';
 import { TwitterStatusPipe } from './twitter-status.pipe';
 
 /**
- * For example "Wed Oct 10 20:19:24 +0000 2018". `createdAt` rearranges it, because browsers aren't required to parse
- * this format.
+ * Matches, for example, "Wed Oct 10 20:19:24 +0000 2018". `createdAt` rearranges such a date, because browsers aren't
+ * required to parse this format.
  */
 const TWITTER_DATE = /^\w{3} (\w{3}) (\d\d) ([\d:]{8} [+-]\d{4}) (\d{4})$/;
 

@@ -62,7 +62,7 @@ export class LivePollComponent {
 
   protected readonly status = computed(() => (awaitsResponseStatus(this.state()) ? 'loading' : this.state().status));
 
-  protected readonly current = computed(() => {
+  protected readonly currentPoll = computed(() => {
     const { item } = this.state();
     const pollItem = item && currentPollItem(item);
     if (!pollItem) return undefined;
@@ -85,9 +85,12 @@ export class LivePollComponent {
     return item && currentIntermission(item);
   });
 
-  /** The answers for the earlier proxy votes. `undefined` while the user isn't entering proxy votes. */
+  /**
+   * The answers of the proxy votes that the user has entered so far. `undefined` while the user isn't entering proxy
+   * votes.
+   */
   protected readonly accumulatedProxyVotes = computed(() => {
-    const current = this.current();
+    const current = this.currentPoll();
     return current?.mayCastProxyVotes ? this.proxyDraft.completedAnswers(current.pollItem.poll.id) : undefined;
   });
 
@@ -96,7 +99,7 @@ export class LivePollComponent {
       computed(() => {
         const { status, item } = this.state();
         const vote = this.accumulatedProxyVotes() ? 'proxy votes' : 'own vote';
-        const view = this.current()?.mayVote ? vote : 'no question';
+        const view = this.currentPoll()?.mayVote ? vote : 'no question';
         return (
           item?.pollGroup && item.responseStatuses && `${visibleQuestionKey(item.livePollGroup)}, ${view}, ${status}`
         );
@@ -106,14 +109,14 @@ export class LivePollComponent {
 
   /**
    * `answers` are the earlier votes, as they were when the template was rendered. If the user taps twice before the
-   * next vote is rendered, both taps pass the same `answers`. So the second tap repeats the vote instead of answering
-   * the next vote.
+   * next vote is rendered, both taps pass the same `answers`. So the second tap only stores the same vote again,
+   * instead of answering the next vote.
    */
   protected addProxyVote({ pollId, submissionValue }: PollSubmission, answers: PollAnswer[]): void {
     this.proxyDraft.set(pollId, [...answers, submissionValue]);
   }
 
-  /** Includes the answer that is entered for the visible vote, because proxy votes can be sent only once. */
+  /** Also sends the answer that is still in the field, because proxy votes can be sent only once. */
   protected submitProxyVotes(item: PollItem, proxyCount: number, earlierAnswers: PollAnswer[]): void {
     const pollId = item.poll.id;
     const entered = compatibleDraft(item, this.proxyDraft.currentAnswer(pollId));

@@ -8,7 +8,9 @@ import type { ChoicePoll, PollChoice } from '../../data/poll.model';
   selector: 'pv-multiple-choice-poll',
   imports: [TranslatePipe],
   template: `
-    <p class="pv-muted">{{ blurb() | translate: { min: choicePoll().min_choices, max: choicePoll().max_choices } }}</p>
+    <p class="pv-muted">
+      {{ choiceCountLabel() | translate: { min: choicePoll().min_choices, max: choicePoll().max_choices } }}
+    </p>
     @for (choice of choices(); track choice.id) {
       @let selected = chosen().includes(choice.id);
       @let oneTooMany = isFull() && !selected;
@@ -36,7 +38,7 @@ export class MultipleChoicePollComponent {
 
   private readonly wasPressed = signal(false);
 
-  protected readonly blurb = computed(() => choiceCountLabel(this.choicePoll()));
+  protected readonly choiceCountLabel = computed(() => choiceCountLabel(this.choicePoll()));
   protected readonly isSingle = computed(() => isSingleChoice(this.choicePoll()));
   /**
    * Whether the maximum number of choices is selected, which disables all other choices. Always `false` before the

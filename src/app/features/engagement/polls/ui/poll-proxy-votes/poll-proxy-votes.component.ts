@@ -4,7 +4,7 @@ import { proxyDraftId } from '../../data/poll-drafts';
 import type { PollItem, PollSubmission } from '../../data/poll.model';
 import { PollComponent } from '../poll/poll.component';
 
-/** Shows the same question once for each proxy vote. The host collects the answers and sends them. */
+/** Shows the same question once for each proxy vote. The parent component collects the answers and sends them. */
 @Component({
   selector: 'pv-poll-proxy-votes',
   imports: [PollComponent, TranslatePipe],
@@ -47,8 +47,7 @@ export class PollProxyVotesComponent {
   private readonly progressLine = viewChild.required<ElementRef<HTMLElement>>('progressLine');
 
   constructor() {
-    // The question looks the same for every vote. So focuses the line with the vote's number when it changes, and
-    // scrolls to that line.
+    // For each vote, focuses and scrolls to the line with the vote's number, because the question stays the same.
     afterRenderEffect(() => {
       this.position();
       const progressLine = this.progressLine().nativeElement;

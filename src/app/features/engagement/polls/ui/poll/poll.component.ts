@@ -36,14 +36,14 @@ export class PollComponent {
   readonly pollNext = output();
   readonly pollPrevious = output();
 
-  private readonly answers = inject(PollAnswerQueue);
+  private readonly answerQueue = inject(PollAnswerQueue);
   private readonly drafts = injectAnswerDrafts();
-  /** The latest answer that is being sent. Meanwhile, the user can already submit another answer, which is queued. */
-  private readonly pendingAnswer = computed(() => this.answers.inFlight(this.draftId()).at(-1));
+  /** The latest answer that is being sent, or that waits until the previous answer has been sent. */
+  private readonly pendingAnswer = computed(() => this.answerQueue.inFlight(this.draftId()).at(-1));
   private readonly draftAnswer = computed(() => compatibleDraft(this.pollItem(), this.drafts.get(this.draftId())));
   private readonly answer = computed(() => {
     const draft = this.draftAnswer();
-    // In a closed poll, an unsent choice or rating would look like a vote. A text stays, so that the user can copy it.
+    // In a closed poll, an unsent choice or rating would look like a vote. Text stays, so that the user can copy it.
     const isTooLate = this.closed() && this.pendingAnswer() === undefined && typeof draft !== 'string';
     return (isTooLate ? undefined : draft) ?? this.initialValue();
   });
@@ -62,10 +62,10 @@ export class PollComponent {
   protected readonly isUnsent = computed(() => isUnsent(this.pollItem(), this.answer(), this.pendingAnswer()));
 
   constructor() {
-    // Deletes the draft if the server has the same answer, as after a lost response. While an answer is pending, the
-    // draft stays, because the pending answer may still replace the stored answer. A change to the draft must not
-    // trigger this effect. If the staff have just deleted the stored answer to repeat the vote, this client may not
-    // know that yet, and would delete the user's new draft.
+    // Deletes the draft if the server has the same answer, for example after a lost response. While an answer is
+    // pending, the draft stays, because the pending answer may still replace the stored answer. A change to the draft
+    // must not trigger this effect: if the staff have just deleted the stored answer to repeat the vote, this client
+    // may not know that yet, and would delete the user's new draft.
     effect(() => {
       const stored = this.initialValue();
       const isPending = this.pendingAnswer() !== undefined;
@@ -79,7 +79,7 @@ export class PollComponent {
    * Stores a valid answer as it will be sent, with the choices in display order. In another order, the same choices
    * would look like a different answer.
    */
-  protected enter(answer: PollAnswer | undefined): void {
+  protected saveDraft(answer: PollAnswer | undefined): void {
     this.drafts.set(this.draftId(), validAnswer(this.pollItem(), answer) ?? answer);
   }
 
@@ -88,7 +88,7 @@ export class PollComponent {
     // Ignores a double tap, after which the same answer is already pending.
     if (submissionValue === undefined || this.isSending()) return;
     // Updates the draft, because the organiser may have removed one of its choices.
-    this.enter(submissionValue);
+    this.saveDraft(submissionValue);
     this.pollSubmit.emit({ submissionValue, pollId: this.pollItem().poll.id });
   }
 }

@@ -34,10 +34,10 @@ export class AskQuestionFormComponent {
   }
 
   /**
-   * Shows the error for a question that is too long while the user types, not only on blur. The error explains why the
-   * submit button has just been disabled.
+   * If the question becomes too long, shows the error while the user types, not only on blur. The error explains why
+   * the submit button has just been disabled.
    */
-  protected revealExcess(): void {
+  protected showLengthError(): void {
     const { question } = this.form.controls;
     if (question.hasError('maxlength')) question.markAsTouched();
   }

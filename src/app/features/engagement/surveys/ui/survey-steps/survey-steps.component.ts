@@ -21,8 +21,8 @@ import { SurveyHeaderComponent } from '../survey-header.component';
   host: { class: 'pv-stack' },
 })
 export class SurveyStepsComponent {
-  readonly run = input.required<SurveyRun>();
-  /** Shows "Previous" on the first poll too. Set if the parent has a page to return to. */
+  readonly surveyRun = input.required<SurveyRun>();
+  /** Shows "Previous" on the first poll too. Set this only if the parent can return to an earlier page. */
   readonly alwaysShowPrevious = input(false, { transform: booleanAttribute });
   /** Hides the progress if it would always be "1 of 1". */
   readonly hideSingleStepHeader = input(false, { transform: booleanAttribute });
@@ -31,9 +31,9 @@ export class SurveyStepsComponent {
   readonly pollNext = output();
   readonly pollPrevious = output();
 
-  protected readonly step = computed(() => currentStep(this.run()));
+  protected readonly step = computed(() => currentStep(this.surveyRun()));
 
-  private readonly answers = inject(PollAnswerQueue);
+  private readonly answerQueue = inject(PollAnswerQueue);
   private readonly confirmIfUnsent = injectUnsentAnswerConfirmation('SURVEY_ANSWERS_NOT_SENT');
   private readonly drafts = injectAnswerDrafts();
 
@@ -42,7 +42,7 @@ export class SurveyStepsComponent {
   }
 
   protected submit(submission: PollSubmission): void {
-    const otherPolls = pollsUnreachableAfterNext(this.run()).filter(({ poll }) => poll.id !== submission.pollId);
+    const otherPolls = pollsUnreachableAfterNext(this.surveyRun()).filter(({ poll }) => poll.id !== submission.pollId);
     this.confirmIfUnsent(
       otherPolls.some((item) => this.isUnsent(item)),
       () => this.pollSubmit.emit(submission),
@@ -50,7 +50,7 @@ export class SurveyStepsComponent {
   }
 
   protected next(): void {
-    const unreachablePolls = pollsUnreachableAfterNext(this.run());
+    const unreachablePolls = pollsUnreachableAfterNext(this.surveyRun());
     const hasUnsent = unreachablePolls.some((item) => this.isUnsent(item));
     const { pollItem } = this.step();
     // If the answer is already being sent, does nothing, because the survey continues automatically once the answer is
@@ -60,7 +60,7 @@ export class SurveyStepsComponent {
   }
 
   protected draftIdOf({ poll }: PollItem): string {
-    return answerDraftId(poll.id, this.run().sessionId);
+    return answerDraftId(poll.id, this.surveyRun().sessionId);
   }
 
   private isUnsent(item: PollItem): boolean {
@@ -69,6 +69,6 @@ export class SurveyStepsComponent {
   }
 
   private pendingAnswer(item: PollItem): PollAnswer | undefined {
-    return this.answers.inFlight(this.draftIdOf(item)).at(-1);
+    return this.answerQueue.inFlight(this.draftIdOf(item)).at(-1);
   }
 }

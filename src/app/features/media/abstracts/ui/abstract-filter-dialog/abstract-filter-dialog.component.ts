@@ -14,7 +14,7 @@ import type { AbstractTag } from '../../data/abstract.model';
       <div class="body">
         @for (tag of filters(); track tag.id) {
           <label>
-            <input type="checkbox" [checked]="selection().has(tag.id)" (change)="selectFilter(tag.id)" />
+            <input type="checkbox" [checked]="selection().has(tag.id)" (change)="toggleFilter(tag.id)" />
             <span class="text">{{ tag.text }}</span>
             <span class="swatch" [style.background-color]="tag.background_colour"></span>
             <span class="swatch" [style.background-color]="tag.text_colour"></span>
@@ -38,7 +38,7 @@ export class AbstractFilterDialogComponent {
 
   protected readonly selection = linkedSignal(() => new Set(this.selected().map(({ id }) => id)));
 
-  protected selectFilter(id: number): void {
+  protected toggleFilter(id: number): void {
     this.selection.update((selection) => toggled(selection, id));
   }
 

@@ -31,14 +31,14 @@ export class AudioPlayerComponent {
       ),
   );
   /** The knob's position in percent while the user drags it. */
-  protected readonly dragged = signal<number | undefined>(undefined);
+  protected readonly draggedPercent = signal<number | undefined>(undefined);
   protected readonly progress = computed(() => {
     const { position, duration } = this.playback();
-    return this.dragged() ?? Math.min(100, ((position() ?? 0) / (duration() ?? Infinity)) * 100);
+    return this.draggedPercent() ?? Math.min(100, ((position() ?? 0) / (duration() ?? Infinity)) * 100);
   });
   protected readonly knobTime = computed(() => {
     const { position, duration } = this.playback();
-    return this.dragged() === undefined ? position() : Math.round(((duration() ?? 0) * this.progress()) / 100);
+    return this.draggedPercent() === undefined ? position() : Math.round(((duration() ?? 0) * this.progress()) / 100);
   });
 
   constructor() {
@@ -54,16 +54,16 @@ export class AudioPlayerComponent {
 
   protected drag(percent: number): void {
     this.playback().seekStartedDrag();
-    this.dragged.set(percent);
+    this.draggedPercent.set(percent);
   }
 
   /**
    * Also runs on `pointerup`, because the slider fires no `change` event if the knob returns to its initial position.
    */
   protected drop(): void {
-    const percent = this.dragged();
+    const percent = this.draggedPercent();
     if (percent !== undefined) this.playback().seekProgressDrop(percent);
-    this.dragged.set(undefined);
+    this.draggedPercent.set(undefined);
   }
 
   protected openVolume(event: Event): void {

@@ -50,8 +50,8 @@ export class AbstractsPdfViewerComponent {
   constructor() {
     afterRenderEffect((onCleanup) => {
       const scroller = this.scroller().nativeElement;
-      // Measures the area including its scroll bars. Otherwise, a scroll bar that appears would shrink the pages, and
-      // so disappear again.
+      // Measures the area including its scroll bars. Otherwise, a scroll bar would appear and disappear in a loop,
+      // because it would make the pages smaller.
       const resizeSubscription = observeSize(scroller).subscribe(() => {
         if (scroller.offsetWidth)
           this.availableSize.set({ width: scroller.offsetWidth - 32, height: scroller.offsetHeight - 24 });

@@ -7,7 +7,7 @@ const asset = (path: string) => new URL(`assets/pdf/${path}`, document.baseURI).
 export function openPdf(url: string | undefined): Observable<PDFPageProxy[]> {
   return new Observable((subscriber) => {
     if (!url) throw new Error('The document has no URL.');
-    // The worker's file name has no hash. So its URL contains the version, because a cached worker of another version
+    // The URL contains the version, because the worker's file name has no hash, and a cached worker of another version
     // would fail.
     GlobalWorkerOptions.workerSrc = asset(`pdf.worker.min.js?v=${version}`);
     const task = getDocument({

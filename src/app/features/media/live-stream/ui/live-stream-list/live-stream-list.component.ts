@@ -6,7 +6,7 @@ import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
 import type { LiveStream } from '../../data/live-stream.model';
 import { LiveStreamStatusComponent } from '../live-stream-status.component';
 
-/** Adds the image size to the poster's URL. Keeps the existing query parameters, which may be a signature. */
+/** Returns a CSS `url()` with the image size added to the poster's URL. Keeps query parameters, such as a signature. */
 export function posterBackground(poster: string): string {
   return cssUrl(appendDimensions(poster, 744, 220));
 }
@@ -24,8 +24,8 @@ export class LiveStreamListComponent {
   readonly viewStream = output<LiveStream>();
 
   /**
-   * The title with a capital letter at the start of each word. Angular's `TitleCasePipe` isn't used, because its table
-   * of all letters would enlarge the initial download.
+   * The title with a capital letter at the start of each word. Angular's `TitleCasePipe` isn't used, because its
+   * regular expression lists all Unicode letters, and would enlarge the initial bundle.
    */
   protected readonly heading = computed(() =>
     this.title().replace(/\p{L}\S*/gu, (word) => word.charAt(0).toUpperCase() + word.slice(1).toLowerCase()),

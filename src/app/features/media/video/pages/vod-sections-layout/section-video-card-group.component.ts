@@ -9,20 +9,20 @@ import { VideoRowComponent } from '../../ui/video-row/video-row.component';
   imports: [LoadStateComponent, VideoRowComponent],
   providers: [SectionVideoPaginationStore],
   template: `
-    @if (store.rows().length) {
+    @if (videoStore.rows().length) {
       <section [attr.aria-label]="section().title">
         <pv-video-row
           [heading]="section().title"
-          [videos]="store.rows()"
+          [videos]="videoStore.rows()"
           [cardWidth]="265"
-          [isLoading]="store.isLoading()"
-          [hasReachedEnd]="store.hasReachedEnd()"
-          (nextPage)="store.nextPage()"
+          [isLoading]="videoStore.isLoading()"
+          [hasReachedEnd]="videoStore.hasReachedEnd()"
+          (nextPage)="videoStore.nextPage()"
         />
       </section>
-    } @else if (store.isLoading()) {
+    } @else if (videoStore.isLoading()) {
       <div></div>
-    } @else if (store.status() === 'failed') {
+    } @else if (videoStore.status() === 'failed') {
       <section [attr.aria-label]="section().title">
         <h2>{{ section().title }}</h2>
         <pv-load-state status="failed" />
@@ -52,9 +52,9 @@ import { VideoRowComponent } from '../../ui/video-row/video-row.component';
 export class SectionVideoCardGroupComponent implements OnInit {
   readonly section = input.required<VodSection>();
 
-  protected readonly store = inject(SectionVideoPaginationStore);
+  protected readonly videoStore = inject(SectionVideoPaginationStore);
 
   ngOnInit(): void {
-    this.store.initialise({ page: 1, limit: 15, titleSlug: this.section().title_slug });
+    this.videoStore.initialise({ page: 1, limit: 15, titleSlug: this.section().title_slug });
   }
 }

@@ -49,11 +49,11 @@ import {
 import { StreamTypeEnum, type PlaybackTokens, type StreamType } from '../../data/video.model';
 import { CaptionsPreferenceService } from './captions-preference.service';
 import { loadPlayer } from './load-player';
-import { pathOf, PictureInPicture, isPipPlaying, returnedFromPip } from './picture-in-picture';
+import { pathOf, PictureInPicture, isPipPlaying, videoReturnedFromPip } from './picture-in-picture';
 import {
-  playbackEnded,
-  sourceOffered,
-  sourceReloaded,
+  withPlaybackEnded,
+  withOfferedSource,
+  withReloadedSource,
   idOf,
   urlOf,
   type PlaybackSource,
@@ -67,7 +67,7 @@ import { LOADER_SETTINGS, PlaybackRecovery, type PlayerMedia } from './playback-
 const FIRST_DELAY_MS = 2000;
 const MAX_DELAY_MS = 180_000;
 const TOKENS_TIMEOUT_MS = 10_000;
-/** The player seeks only if its position differs by more than this, because seeking interrupts the playback. */
+/** Smaller differences from the target position are ignored, because seeking interrupts the playback. */
 const SEEK_TOLERANCE_S = 0.3;
 
 interface PlayerElement extends HTMLElement {
@@ -92,7 +92,7 @@ export class MuxPlayerComponent {
   readonly contentId = input<number>();
   readonly contentTitle = input<string>();
   readonly isSimulive = input(false);
-  /** While another video plays in picture-in-picture, `true` doesn't start this video, but 'by tap' does. */
+  /** Unlike `true`, 'by tap' starts this video even while another video plays in picture-in-picture. */
   readonly autoPlay = input<boolean | 'by tap'>(false);
   readonly loop = input(false);
   readonly muted = input(false);
@@ -107,9 +107,9 @@ export class MuxPlayerComponent {
   readonly playbackTokens = input<PlaybackTokens | null>();
   /** Fetches new tokens, because the current ones expire while the page is open. */
   readonly fetchNewTokens = input<(currentTokens: PlaybackTokens) => Observable<PlaybackTokens | undefined>>();
-  /** A media URL that plays instead of the tokens' stream. */
+  /** If set, the player loads the video from this URL, and ignores `playbackTokens`. */
   readonly overrideSrc = input<string | null>();
-  /** Whether the source is a broadcast that is on the air. */
+  /** Whether the source is a broadcast that is currently live. */
   readonly isOnAir = input(false);
 
   readonly videoLoaded = output();
@@ -118,7 +118,7 @@ export class MuxPlayerComponent {
   readonly videoEnded = output();
 
   private readonly readRetry = inject(ReadRetryService);
-  /** Emits when the login ends, but not when the user switches to another event. */
+  /** Emits when the user is logged out, but not when they switch to another event. */
   private readonly logout$ = inject(Actions).pipe(
     ofType(AuthenticationActions.logout, AuthInterceptorActions.refreshTokenFailure),
   );
@@ -143,7 +143,7 @@ export class MuxPlayerComponent {
   protected readonly isLoading = signal(false);
 
   /** The player's code is large, so it loads only if the user is logged in and the source isn't empty. */
-  protected readonly library = resource({
+  protected readonly playerLibrary = resource({
     params: () => (this.user() && !this.isEmpty() ? true : undefined),
     loader: loadPlayer,
   });
@@ -151,7 +151,7 @@ export class MuxPlayerComponent {
   protected readonly analyticsTitle = computed(() =>
     this.contentTitle() && this.contentId() ? `${this.contentTitle()} (${this.contentId()})` : null,
   );
-  private readonly offer = computed(
+  private readonly offeredSource = computed(
     (): PlaybackSource => {
       const url = httpUrl(this.overrideSrc());
       const isOnAir = this.isOnAir();
@@ -160,10 +160,10 @@ export class MuxPlayerComponent {
     // Ignores new tokens for the same source, because `renewTokens` fetches new ones when they are needed.
     { equal: (a, b) => idOf(a) === idOf(b) && a.isOnAir === b.isOnAir && (a.tokens === null) === (b.tokens === null) },
   );
-  private readonly offer$ = toObservable(this.offer);
+  private readonly offeredSource$ = toObservable(this.offeredSource);
   protected readonly playback = linkedSignal<PlaybackSource, Playback>({
-    source: this.offer,
-    computation: (offer, before) => sourceOffered(before?.value, offer),
+    source: this.offeredSource,
+    computation: (offer, before) => withOfferedSource(before?.value, offer),
   });
   private readonly now = computed(() => this.playback().now);
   protected readonly src = computed(() => urlOf(this.now()));
@@ -177,8 +177,8 @@ export class MuxPlayerComponent {
   protected readonly tokens = computed(() => (this.src() ? null : this.now().tokens));
 
   /** Set if this video was playing in a picture-in-picture window that has just closed, so that it continues here. */
-  protected readonly returned = computed(() => {
-    const video = returnedFromPip();
+  protected readonly returnedVideo = computed(() => {
+    const video = videoReturnedFromPip();
     return video?.page === pathOf(this.playbackRoute) && video.contentId === this.contentId() ? video : undefined;
   });
   /** Whether a new player starts automatically. After a broadcast, its replay or recording waits for a tap. */
@@ -215,16 +215,16 @@ export class MuxPlayerComponent {
           const delay = backoffDelay(attempts, FIRST_DELAY_MS, MAX_DELAY_MS);
           // After a failure, the player's buttons are covered, so a tap anywhere on the player retries.
           const userRetry$ = merge(this.readRetry.tryAgain$, fromEvent(player, 'click')).pipe(map(() => true));
-          const automaticRetry$ = merge(this.offer$.pipe(skip(1)), timer(delay)).pipe(map(() => false));
+          const automaticRetry$ = merge(this.offeredSource$.pipe(skip(1)), timer(delay)).pipe(map(() => false));
           return merge(userRetry$, automaticRetry$).pipe(take(1));
         },
-        renew: (failures, isUserRetry) => this.renewTokens(failures, isUserRetry),
-        reload: (tokens) => this.playback.update((before) => sourceReloaded(before, tokens)),
-        end: () => this.playback.update(playbackEnded),
+        renewTokens: (failures, isUserRetry) => this.renewTokens(failures, isUserRetry),
+        reload: (tokens) => this.playback.update((before) => withReloadedSource(before, tokens)),
+        end: () => this.playback.update(withPlaybackEnded),
         isOver: () => {
           const { next, now } = this.playback();
-          // If `next` is on the air, too, it is the same broadcast after a break. The loader then continues
-          // automatically, unless its error is fatal.
+          // If `next` is live, too, it is the same broadcast after a break. The loader then continues automatically,
+          // unless its error is fatal.
           return now.isOnAir && !!next && (!next.isOnAir || !!player.media?.error?.fatal);
         },
         isOnAir: () => this.now().isOnAir,
@@ -232,7 +232,7 @@ export class MuxPlayerComponent {
       }).recovery$.subscribe();
       onCleanup(() => recovery.unsubscribe());
     });
-    // Reloads a source whose URL and token are unchanged. The player itself loads only if one of them has changed.
+    // The player itself loads a new source only if its URL or token has changed. If neither has, this loads the source.
     toObservable(this.now)
       .pipe(
         pairwise(),
@@ -243,11 +243,11 @@ export class MuxPlayerComponent {
         takeUntilDestroyed(),
       )
       .subscribe(() => this.player()?.nativeElement.media?.load());
-    effect(() => this.takeOver());
+    effect(() => this.resumeReturnedVideo());
     effect(() => {
       const time = this.currentTime();
       const player = untracked(this.player)?.nativeElement;
-      if (player) moveTo(player, time);
+      if (player) seekTo(player, time);
     });
   }
 
@@ -274,18 +274,18 @@ export class MuxPlayerComponent {
   }
 
   /** Continues a video that was returned from its picture-in-picture window. */
-  private takeOver(): void {
+  private resumeReturnedVideo(): void {
     const player = this.player()?.nativeElement;
-    const video = this.returned();
+    const video = this.returnedVideo();
     if (!video || !player?.media?.readyState) return;
-    returnedFromPip.set(undefined);
-    moveTo(player, video.time);
+    videoReturnedFromPip.set(undefined);
+    seekTo(player, video.time);
     player.play().catch(console.warn);
   }
 
   protected onLoadedData(): void {
     this.videoLoaded.emit();
-    this.takeOver();
+    this.resumeReturnedVideo();
     const media = this.player()?.nativeElement.media;
     if (!media) return;
     if (this.pip?.media !== media) {
@@ -303,7 +303,7 @@ export class MuxPlayerComponent {
   }
 
   protected setPhase(phase: Playback['phase']): void {
-    this.playback.update((before) => (phase === 'over' ? playbackEnded(before) : { ...before, phase }));
+    this.playback.update((before) => (phase === 'over' ? withPlaybackEnded(before) : { ...before, phase }));
   }
 
   protected unmute(): void {
@@ -313,6 +313,6 @@ export class MuxPlayerComponent {
   }
 }
 
-function moveTo(player: PlayerElement, time: number | undefined): void {
+function seekTo(player: PlayerElement, time: number | undefined): void {
   if (time !== undefined && Math.abs(player.currentTime - time) > SEEK_TOLERANCE_S) player.currentTime = time;
 }

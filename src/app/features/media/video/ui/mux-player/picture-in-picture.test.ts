@@ -1,6 +1,6 @@
 import { Subject } from 'rxjs';
 import { afterEach, expect, it, vi } from 'vitest';
-import { PictureInPicture, returnedFromPip } from './picture-in-picture';
+import { PictureInPicture, videoReturnedFromPip } from './picture-in-picture';
 import type { PlayerMedia } from './playback-recovery';
 
 const place = { page: '/demo/stream/1', contentId: 1, time: 40 };
@@ -24,7 +24,7 @@ it.each([
   'a video outlives its page, and continues there or stops when its picture-in-picture window closes %s',
   async (_, url, state, expected) => {
     vi.useFakeTimers();
-    returnedFromPip.set(undefined);
+    videoReturnedFromPip.set(undefined);
     const { isReplaced = false, isLoggedOut = false, isTaken = false, ...fields } = state as Record<string, boolean>;
     const seen = { unloads: 0, moves: [] as string[] };
     const requestPictureInPicture = vi.fn(() =>
@@ -68,7 +68,7 @@ it.each([
     if (isLoggedOut) logout$.next();
     else await leave();
     await vi.runAllTimersAsync();
-    expect({ ...seen, place: returnedFromPip() }).toEqual({ place: undefined, ...expected });
+    expect({ ...seen, place: videoReturnedFromPip() }).toEqual({ place: undefined, ...expected });
     expect(logout$.observed).toBe(false);
   },
 );

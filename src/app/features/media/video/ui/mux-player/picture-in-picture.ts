@@ -14,7 +14,7 @@ interface PipOptions {
  * The video that was still playing when its picture-in-picture window closed. Reset when the player on the video's page
  * continues it.
  */
-export const returnedFromPip = signal<{ page: string; contentId: number | undefined; time?: number } | undefined>(
+export const videoReturnedFromPip = signal<{ page: string; contentId: number | undefined; time?: number } | undefined>(
   undefined,
 );
 
@@ -22,20 +22,20 @@ export const pathOf = (url: string) => url.replace(/[?#].*/, '');
 
 /**
  * The video in picture-in-picture. It is stored here because `document.pictureInPictureElement` may be null once the
- * video's page is closed.
+ * user has left the video's page.
  */
 let pipMedia: PlayerMedia | undefined;
 
 export const isPipPlaying = () => !!pipMedia && !pipMedia.paused;
 
 /**
- * Keeps a video playing in picture-in-picture after its page is closed. So this object outlives the component that
- * creates it.
+ * Keeps a video playing in picture-in-picture after the user has left its page. So this object outlives the component
+ * that creates it.
  */
 export class PictureInPicture {
   private active = false;
   private logoutSubscription?: Subscription;
-  /** The player element, once `keepPlayer` has moved it from the closed page to the document's body. */
+  /** The player element, once `keepPlayer` has moved it from the video's page to the document's body. */
   private player?: Element;
 
   constructor(
@@ -60,14 +60,14 @@ export class PictureInPicture {
     });
     media.nativeEl.addEventListener('play', () => {
       // After a long pause, seeks to the live edge. `PlaybackRecovery` doesn't do so here, because it stops when the
-      // page closes.
+      // user leaves the page.
       if (!isOnPage() && hasGap(media)) media.currentTime = media.seekable.end(0);
     });
     media.nativeEl.addEventListener('leavepictureinpicture', () => {
       this.active = false;
       if (pipMedia === media) pipMedia = undefined;
       this.logoutSubscription?.unsubscribe();
-      // Waits, because in Firefox, another video enters the window only some time after this event.
+      // Waits in Firefox, where a video that replaces this one enters the window only some time after this event.
       const delay = this.player ? 1000 : 0;
       // If the user closes the window, the browser pauses the video, but only after this event. If the user clicks the
       // window's "Back to tab" button instead, the video still plays after the delay.
@@ -77,10 +77,10 @@ export class PictureInPicture {
         if (!media.paused && !document.pictureInPictureElement) {
           const { currentTime: time, duration } = media;
           const page = pathOf(playbackRoute);
-          returnedFromPip.set({ page, contentId, ...(duration < Infinity && { time }) });
+          videoReturnedFromPip.set({ page, contentId, ...(duration < Infinity && { time }) });
           if (!isAtOrBelow(router.url, page)) void router.navigateByUrl(playbackRoute);
         }
-        // Stops this player, because its page is closed, and the video would continue invisibly.
+        // Stops this player, because the user has left its page, and the video would continue invisibly.
         unload();
         this.player?.remove();
       }, delay);
@@ -89,7 +89,8 @@ export class PictureInPicture {
 
   /**
    * Keeps the window open in Firefox, which closes it when the video leaves the document. Puts the player back into the
-   * document, hidden, and requests the window again. The browser permits that because of the tap that closed the page.
+   * document, hidden, and requests the window again. The browser permits that because of the tap that opened another
+   * page.
    */
   private async keepPlayer(): Promise<void> {
     // Waits until the player has been removed from the document.

@@ -37,7 +37,7 @@ function watch(fields: object, { hasData = true, isOver = false, isOnAir = false
   new PlaybackRecovery(player, {
     captions: captionsPreference,
     nextAttempt: (count) => (failures.push(count), retry$.pipe(map(() => false))),
-    renew: () => of(undefined),
+    renewTokens: () => of(undefined),
     reload: () => calls.push('load'),
     end: () => calls.push('end'),
     isOver: () => isOver,

@@ -1,11 +1,11 @@
 import { exhaustMap, filter, interval, switchMap, tap, type Observable } from 'rxjs';
 import type { PlaybackTokens } from '../../data/video.model';
 
-/** An error of the player. After an error, the player has either given up, or retries automatically. */
+/** An error of the player. After an error, the player has either given up or is retrying automatically. */
 interface PlaybackError {
   fatal?: boolean;
   muxCode?: number;
-  /** Set once the player no longer retries automatically. */
+  /** Set if the player no longer retries automatically. */
   reload?: boolean;
   data?: { details?: string };
 }
@@ -28,7 +28,7 @@ interface ViewerSettings {
   muted: boolean;
   paused: boolean;
   playbackRate: number;
-  /** The position in a recording. A broadcast continues live. */
+  /** The position in a recording. Unset for a broadcast, which resumes at the live edge. */
   currentTime?: number;
 }
 
@@ -41,12 +41,12 @@ interface RecoveryOptions {
    */
   nextAttempt: (failures: number) => Observable<boolean>;
   /** Emits new tokens for the next attempt, or `undefined` to keep the current ones. */
-  renew: (failures: number, isUserRetry: boolean) => Observable<PlaybackTokens | undefined>;
+  renewTokens: (failures: number, isUserRetry: boolean) => Observable<PlaybackTokens | undefined>;
   reload: (tokens?: PlaybackTokens) => void;
   end: () => void;
   /** Whether the server says that a broadcast is over. */
   isOver: () => boolean;
-  /** Whether the source that is loading is a broadcast on the air. */
+  /** Whether the source that is loading is a broadcast that is currently live. */
   isOnAir: () => boolean;
   /** Whether the source that is loading starts automatically, even after the previous source has ended. */
   startsAutomatically: () => boolean;
@@ -59,8 +59,8 @@ const RETRIES = {
 };
 
 /**
- * The loader's default values, except that 4xx responses to playlists and fragments are retried like other failures,
- * while the buffered video plays.
+ * The default load policies of hls.js, the player's loader, except for `errorRetry`: 4xx responses to playlists and
+ * fragments are retried like other failures, while the buffered video plays.
  */
 export const LOADER_SETTINGS = {
   manifestLoadPolicy: {
@@ -68,7 +68,8 @@ export const LOADER_SETTINGS = {
       maxTimeToFirstByteMs: Infinity,
       maxLoadTimeMs: 20_000,
       timeoutRetry: { maxNumRetry: 2, retryDelayMs: 0, maxRetryDelayMs: 0 },
-      // Exponential backoff for an overloaded server. The player itself would retry twice every 30 seconds.
+      // Exponential backoff with delays of up to a minute, for an overloaded server. By default, the player would retry
+      // twice every 30 seconds.
       errorRetry: {
         maxNumRetry: Infinity,
         retryDelayMs: 1000,
@@ -97,22 +98,23 @@ export const LOADER_SETTINGS = {
 };
 
 /**
- * The longest pause after which a broadcast continues without a gap. After a longer pause, it continues live, so no
- * more is buffered.
+ * The longest pause after which a broadcast continues without a gap. After a longer pause, it resumes at the live edge,
+ * so a larger buffer would be useless.
  */
 const LONGEST_PAUSE_S = 125;
 const BROADCAST_BUFFER = { maxBufferLength: LONGEST_PAUSE_S, maxMaxBufferLength: LONGEST_PAUSE_S };
 
-/** The player's error code for a stream that is not on the air. */
+/** The player's error code for a stream that isn't currently live. */
 const NOT_ON_AIR = 2412000;
 
 /**
- * Playback without new data for this time counts as stuck, because native playback may never report a failed request.
+ * If no new data arrives for this long, playback counts as stuck, because native playback may never report a failed
+ * request.
  */
 const STALLED_MS = 15_000;
 
 /** After this time without a failure, the count of consecutive failures restarts. */
-const STEADY_MS = 20_000;
+const FAILURE_RESET_MS = 20_000;
 
 /**
  * Reloads a video that won't continue automatically, and restores the viewer's settings after each load. The player
@@ -127,11 +129,11 @@ export class PlaybackRecovery {
    */
   private hasData = false;
   /** The label of the visible captions. */
-  private captions?: string;
+  private captionsLabel?: string;
   private isBroadcast = false;
   /**
-   * The last time that the video played, or that the viewer jumped to another position. `NaN` until data has loaded,
-   * `-Infinity` after the video's end.
+   * The last time that the video played, or that the viewer seeked. `NaN` until data has loaded, `-Infinity` after the
+   * video's end.
    */
   private lastWatchedAt = NaN;
   /**
@@ -153,7 +155,7 @@ export class PlaybackRecovery {
     this.on('play', (media) => this.trackState(media, { isTap: true }));
     this.on('pause', (media) => this.trackState(media));
     this.on('ended', () => (this.lastWatchedAt = -Infinity));
-    // Detects that the viewer jumps back in an ended broadcast. Replaying from the end also seeks, but then the video
+    // Detects that the viewer seeks back in an ended broadcast. Replaying from the end also seeks, but then the video
     // isn't paused.
     this.on('seeking', (media) => media.paused && (this.lastWatchedAt = Date.now()));
 
@@ -163,9 +165,9 @@ export class PlaybackRecovery {
       exhaustMap(() =>
         options
           .nextAttempt(this.countFailure())
-          .pipe(switchMap((isUserRetry) => options.renew(this.failures, isUserRetry))),
+          .pipe(switchMap((isUserRetry) => options.renewTokens(this.failures, isUserRetry))),
       ),
-      // Skips the reload if the player has continued automatically meanwhile.
+      // Skips the reload if the player has continued automatically in the meantime.
       filter(() => this.isStuck()),
       tap((tokens) => this.recover(tokens)),
     );
@@ -183,14 +185,15 @@ export class PlaybackRecovery {
     const end = buffered.length > 0 ? buffered.end(buffered.length - 1) : 0;
     if (end !== this.buffer.end || paused || readyState >= media.HAVE_FUTURE_DATA) this.buffer = { end, grewAt: now };
     // After an error of the native element, ignores a pause, because the player itself has paused the video. After
-    // other failures, the buffered part still plays, and the viewer may pause it.
+    // other failures, the buffered part still plays, and the viewer can pause it.
     if (this.hasData && readyState >= media.HAVE_CURRENT_DATA && !media.nativeEl.error) {
       const captionTracks = captionsOf(media);
       const captions = captionTracks.find(({ mode }) => mode === 'showing')?.label;
       // Stores only a change. Otherwise, another player on the page would overwrite the viewer's selection.
-      if (captionTracks.length > 0 && captions !== this.captions) this.options.captions.name = this.captions = captions;
+      if (captionTracks.length > 0 && captions !== this.captionsLabel)
+        this.options.captions.name = this.captionsLabel = captions;
       const isFilm = Number.isFinite(duration) && !this.isBroadcast && !ended;
-      if (now - this.failedAt > STEADY_MS) this.failures = 0;
+      if (now - this.failedAt > FAILURE_RESET_MS) this.failures = 0;
       this.viewerSettings = { muted, paused, playbackRate, ...(isFilm && { currentTime }) };
     } else if (this.viewerSettings && !paused) this.viewerSettings.paused = false;
 
@@ -199,7 +202,8 @@ export class PlaybackRecovery {
       this.isBroadcast && (now - this.lastWatchedAt > LONGEST_PAUSE_S * 1000 || (isTap && hasGap(media)));
     this.lastWatchedAt = now;
     if (!hasFallenBehind) return;
-    // After a tap, the reloaded source starts even if it is the replay.
+    // The viewer has tapped "Play", so the reloaded source must play, even if it is now the replay. If `isBroadcast`
+    // stayed `true`, `onLoadedData` would pause the replay.
     if (isTap) this.isBroadcast = false;
     this.options.reload();
   }
@@ -224,8 +228,8 @@ export class PlaybackRecovery {
 
   private recover(tokens: PlaybackTokens | undefined): void {
     const { media } = this.player;
-    // Reloads the video unless it is over. If the viewer has paused the video before its end, reloads it in any case,
-    // and it stays paused.
+    // Reloads the video unless it is over. If the viewer has paused the video, reloads it even if it is over, and it
+    // stays paused.
     if (!media || this.viewerSettings?.paused || !this.isOver(media)) {
       this.options.reload(tokens);
       return;
@@ -259,10 +263,10 @@ export class PlaybackRecovery {
 
   private onLoadedData(media: PlayerMedia): void {
     this.hasData = true;
-    this.captions = showCaptions(media, this.captions ?? this.options.captions.name);
+    this.captionsLabel = showCaptions(media, this.captionsLabel ?? this.options.captions.name);
     // The broadcast has ended, and this is its replay. The replay waits for a tap, because the viewer may have left.
     if (this.isBroadcast && media.duration !== Infinity) media.pause();
-    // If the viewer taps a failed video just as it reloads, the tap pauses the reloaded video. So starts it again.
+    // If the viewer taps a failed video just as it reloads, the tap pauses the reloaded video. This starts it again.
     else if (this.failures > 0 && media.paused && !this.viewerSettings?.paused) void play(media);
     this.isBroadcast = media.duration === Infinity;
     this.lastWatchedAt ||= Date.now();

@@ -1,5 +1,11 @@
 import { expect, it } from 'vitest';
-import { playbackEnded, sourceOffered, sourceReloaded, type PlaybackSource, type Playback } from './playback';
+import {
+  withPlaybackEnded,
+  withOfferedSource,
+  withReloadedSource,
+  type PlaybackSource,
+  type Playback,
+} from './playback';
 
 const tokens = (playback_id: string) => ({ playback_id }) as PlaybackSource['tokens'];
 const broadcast = { tokens: tokens('live'), isOnAir: true };
@@ -40,18 +46,18 @@ it.each([
     { now: moved },
   ],
 ])('selects the source if a broadcast is %s', (_, before, offers, expected) => {
-  const after = offers.reduce<Playback | undefined>(sourceOffered, before);
+  const after = offers.reduce<Playback | undefined>(withOfferedSource, before);
   expect(after).toMatchObject(expected);
   expect(after?.next).toEqual((expected as Partial<Playback>).next);
 });
 
 it('plays the next source at the end or on a reload, or else reloads the current one', () => {
   const waits = { ...watched, now: broadcast, next: replay } as Playback;
-  expect([playbackEnded(waits), sourceReloaded(waits)]).toEqual([
+  expect([withPlaybackEnded(waits), withReloadedSource(waits)]).toEqual([
     { now: replay, phase: 'over' },
     { now: replay, phase: 'watched' },
   ]);
   const alone = { now: broadcast, phase: 'watched' } as const;
-  expect(playbackEnded(alone).now).toBe(broadcast);
-  expect(sourceReloaded(alone).now).not.toBe(broadcast);
+  expect(withPlaybackEnded(alone).now).toBe(broadcast);
+  expect(withReloadedSource(alone).now).not.toBe(broadcast);
 });

@@ -8,11 +8,11 @@ import type { PlaybackTokens } from '../../data/video.model';
 export interface PlaybackSource {
   url?: string;
   tokens?: PlaybackTokens | null;
-  /** Whether the video is a broadcast on the air. */
+  /** Whether the video is a broadcast that is currently live. */
   isOnAir: boolean;
 }
 
-/** The player loads each new object in `now`, even if its content is unchanged. */
+/** What the player plays now and next. It loads each new object in `now`, even if the object's content is unchanged. */
 export interface Playback {
   now: PlaybackSource;
   /** The source to play after `now`: the last one that the page has offered since `now` was loaded. It may be empty. */
@@ -27,22 +27,23 @@ export const idOf = ({ url, tokens }: PlaybackSource) => url ?? tokens?.playback
  * Call when the page offers another source, or an empty one. The current video plays to its end, unless it is a
  * broadcast that has moved to another URL or playback id.
  */
-export function sourceOffered(before: Playback | undefined, offer: PlaybackSource): Playback {
+export function withOfferedSource(before: Playback | undefined, offer: PlaybackSource): Playback {
   if (!before) return { now: offer, phase: 'awaited' };
   const { next, now, phase } = before;
-  // When a broadcast begins or ends, the previous video is over, even if the viewer hasn't watched it.
+  // If a broadcast begins or ends before the viewer has watched anything, the phase is `over`, because the previous
+  // video has ended.
   if (phase === 'awaited') return { now: offer, phase: idOf(now) && now.isOnAir !== offer.isOnAir ? 'over' : phase };
-  // Also checks `next`, because a broadcast may play before the server says that it is on the air.
+  // Also checks `next`, because a broadcast may play before the server says that it is live.
   const isBroadcast = now.isOnAir || (next?.isOnAir && idOf(next) === idOf(now));
   const hasMoved = isBroadcast && offer.isOnAir && idOf(offer) !== idOf(now);
   return idOf(offer) && (hasMoved || phase === 'over') ? { now: offer, phase } : { ...before, next: offer };
 }
 
-export const playbackEnded = (before: Playback): Playback =>
+export const withPlaybackEnded = (before: Playback): Playback =>
   before.next && idOf(before.next) ? { now: before.next, phase: 'over' } : { ...before, phase: 'over' };
 
 /** Call to reload the current source or, if there is a next source, to play that. */
-export const sourceReloaded = (before: Playback, tokens = before.now.tokens): Playback =>
+export const withReloadedSource = (before: Playback, tokens = before.now.tokens): Playback =>
   before.next && idOf(before.next)
     ? { now: before.next, phase: before.phase }
     : { ...before, now: { ...before.now, tokens } };

@@ -21,7 +21,7 @@ export class VideoRowComponent {
   readonly hasReachedEnd = input.required<boolean>();
   readonly heading = input<string>();
   readonly cardWidth = input(150);
-  /** The mouse wheel scrolls the row, not the page. */
+  /** Whether the mouse wheel scrolls the row instead of the page. */
   readonly scrollOnWheel = input(false);
   readonly nextPage = output();
 

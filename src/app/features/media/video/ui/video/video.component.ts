@@ -48,7 +48,7 @@ export class VideoComponent {
   protected readonly error = signal('');
   protected readonly fetchNewTokens = ({ playback_id }: PlaybackTokens) =>
     this.api.renewPlaybackTokens(this.appName(), this.videoid() ?? NaN, playback_id);
-  protected readonly still = computed(() => this.video()?.poster || this.video()?.thumbnail);
+  protected readonly posterUrl = computed(() => this.video()?.poster || this.video()?.thumbnail);
 
   protected onVisibilityChange(state: VisibilityState): void {
     if (state !== 'Visible') return;

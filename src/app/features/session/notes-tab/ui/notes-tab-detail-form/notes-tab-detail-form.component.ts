@@ -19,8 +19,8 @@ import type { OpenNoteForm } from '../../data/notes-tab.reducer';
 const AUTO_SAVE_DELAY_MS = 5000;
 
 /**
- * Saves a stored note automatically, after a delay and when the form closes. A new note is marked as unsaved until the
- * user taps Save.
+ * Auto-saves an existing note after a delay, and when the form closes. A new note is marked as unsaved until the user
+ * taps Save.
  */
 @Component({
   selector: 'pv-notes-tab-detail-form',
@@ -45,7 +45,7 @@ export class NotesTabDetailFormComponent implements OnDestroy {
   protected readonly actions = AgendaSessionNotesTabActions;
   protected readonly appName = injectAppName();
   /** The number of pending image uploads. An uploaded image becomes part of the note with the next save. */
-  protected readonly uploads = signal(0);
+  protected readonly uploadCount = signal(0);
   protected readonly fields = injectNoteForm(
     () => this.detail().draftId,
     () => noteContentOf(this.note() ?? EMPTY_NOTE),
@@ -74,7 +74,7 @@ export class NotesTabDetailFormComponent implements OnDestroy {
   }
 
   protected endUpload(imageUrl?: string): void {
-    this.uploads.update((count) => Math.max(0, count - 1));
+    this.uploadCount.update((count) => Math.max(0, count - 1));
     if (imageUrl) this.fields.change({ images: [...this.images(), imageUrl] });
   }
 

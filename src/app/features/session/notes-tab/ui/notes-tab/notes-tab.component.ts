@@ -37,7 +37,7 @@ export class AgendaSessionNotesTabComponent implements OnInit {
     const note = notes.find(({ id }) => id === detail.draftId);
     return note || typeof detail.draftId === 'string' || this.drafts.get(detail.draftId) ? [{ detail, note }] : [];
   });
-  protected readonly listed = computed(() =>
+  protected readonly listedNotes = computed(() =>
     this.tab()
       .notes.filter(({ object_id }) => object_id === this.session().id)
       .sort((a, b) => Number(isSessionNote(b)) - Number(isSessionNote(a)) || newestFirst(a, b)),

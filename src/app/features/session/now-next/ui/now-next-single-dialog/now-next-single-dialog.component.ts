@@ -38,7 +38,7 @@ export class NowNextSingleDialogComponent {
     timer(this.autoNavigateTime)
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
-        // Don't navigate if the user may not have seen the dialog, or has moved on.
+        // Don't navigate if the user might not have seen the dialog, or has moved on.
         const isSeen = elapsedMs(openedAt) < 2 * this.autoNavigateTime && !document.hidden && !isInFullScreen();
         const isOver = nextItemStatus(this.nextItem(), Date.now()) === 'ended';
         if (isOver || (isSeen && isTextFocused())) this.closeClicked.emit();
@@ -59,7 +59,7 @@ function isInFullScreen(): boolean {
  */
 function hasMovedOn(): boolean {
   const dialog = topOverlay('ion-alert, ion-modal, ion-popover:not(.now-next-popover), ion-action-sheet');
-  // In Ionic's buttons, an inner element has the focus, and a class marks the host.
+  // Ionic's buttons focus an inner element, and mark their host with the class `ion-focused`.
   return !!dialog || !!document.activeElement?.matches('main :is(:focus-visible, .ion-focused):not(:read-write)');
 }
 

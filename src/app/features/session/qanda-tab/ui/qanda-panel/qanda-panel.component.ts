@@ -27,7 +27,7 @@ import { QandaPanelListComponent } from '../qanda-panel-list/qanda-panel-list.co
 export class QandaPanelComponent implements OnInit {
   readonly qandaId = input.required<number>();
 
-  protected readonly panel = inject(QandaPanelStoreService);
+  protected readonly panelStore = inject(QandaPanelStoreService);
   protected readonly question = new FormControl('', { nonNullable: true });
 
   constructor() {
@@ -35,10 +35,10 @@ export class QandaPanelComponent implements OnInit {
   }
 
   ngOnInit(): void {
-    this.panel.initialise(this.qandaId());
+    this.panelStore.initialise(this.qandaId());
   }
 
   protected submit(): void {
-    if (this.question.value.trim()) this.panel.submitQuestion();
+    if (this.question.value.trim()) this.panelStore.submitQuestion();
   }
 }

@@ -18,10 +18,10 @@ import { roomTimes } from '../../data/room-times';
     }
     <div class="text" [style.background-color]="room().primary_colour">
       <p class="times">
-        @if (opening().label; as label) {
+        @if (openingTimes().label; as label) {
           {{ label | translate }}
         }
-        <bdi>{{ opening().times }}</bdi>
+        <bdi>{{ openingTimes().times }}</bdi>
       </p>
       <h2>
         <button type="button" class="pv-stretched" [pvBusy]="busy()" (click)="clickedRoom.emit(room().id)">
@@ -40,5 +40,5 @@ export class RondeloListItemComponent {
   readonly busy = input(false);
   readonly clickedRoom = output<number>();
 
-  protected readonly opening = computed(() => roomTimes(this.room()));
+  protected readonly openingTimes = computed(() => roomTimes(this.room()));
 }
