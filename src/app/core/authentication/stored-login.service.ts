@@ -157,8 +157,8 @@ export class StoredLoginService {
   private put(appName: string, login: StoredLogin): void {
     const record = { ...login, api_url: environment.API_URL };
     this.storage.setStorageItem(AUTH_STORAGE_KEYS.appUserAuthInfo(appName), record);
-    // Single sign-on stores the login before its second factor is entered. Until then, keeps `loginRejected`. Otherwise,
-    // `DraftStore` would delete the user's drafts at a reload.
+    // Single sign-on stores the login before its second factor is entered. Until then, keeps `loginRejected`.
+    // Otherwise, `DraftStore` would delete the user's drafts at a reload.
     if (!login.meta?.mfa_required) this.storage.removeFromStorage(AUTH_STORAGE_KEYS.loginRejected(appName));
   }
 

@@ -19,8 +19,8 @@ export const SLICES_OUTLIVING_LOGIN = {
 const loginEndedTypes = new Set<string>(LOGIN_ENDED.map(({ type }) => type));
 
 /**
- * A meta-reducer that empties all slices except `SLICES_OUTLIVING_LOGIN` when a login ends, so that features needn't do so
- * themselves.
+ * A meta-reducer that empties all slices except `SLICES_OUTLIVING_LOGIN` when a login ends, so that features needn't do
+ * so themselves.
  */
 export function forgetLogin<State extends object>(reducer: ActionReducer<State>): ActionReducer<State> {
   return (state, action) =>

@@ -36,8 +36,8 @@ const JOIN_TIMEOUT_MS = 10_000;
 @Service()
 export class MissedMessagesService {
   /**
-   * Emits each gap immediately. To send a request after a gap, use `whenReloadDue` instead, which spreads the requests of all
-   * clients over time.
+   * Emits each gap immediately. To send a request after a gap, use `whenReloadDue` instead, which spreads the requests
+   * of all clients over time.
    */
   readonly gaps = new Subject<MessageGap>();
   /** Whether the event's channel and the user's own channel are joined. While they are, no message is missed. */

@@ -5,7 +5,8 @@ import { injectAppName } from '@core/app/current-app-name';
 import { tap, type Observable } from 'rxjs';
 
 /**
- * Holds the list that was last fetched from an API path. `currentItems` returns an empty list once another event is open.
+ * Holds the list that was last fetched from an API path. `currentItems` returns an empty list once another event is
+ * open.
  */
 export class AppScopedList<Item> {
   private readonly api = inject(ApiClient);
