@@ -34,7 +34,7 @@ export class SidebarService {
   private lastFocusOutside: HTMLElement | undefined;
 
   /** The menu that is open over the page. A menu that is always visible next to the page doesn't count as open. */
-  readonly visibleSide = this.side.asReadonly();
+  readonly menuOverPage = this.side.asReadonly();
 
   constructor() {
     const router = inject(Router);
