@@ -21,7 +21,7 @@ export class ImageCropperDialogComponent {
   readonly roundCropper = input(false);
 
   protected readonly isCropperReady = signal(false);
-  protected readonly hasLoadFailed = signal(false);
+  protected readonly hasFailed = signal(false);
 
   constructor() {
     const host = inject<ElementRef<Element>>(ElementRef).nativeElement;
@@ -53,7 +53,7 @@ export class ImageCropperDialogComponent {
     const canvas = new OffscreenCanvas(this.resizeToWidth(), this.resizeToWidth() / this.aspectRatio());
     const context = canvas.getContext('2d');
     if (!context) {
-      this.hasLoadFailed.set(true);
+      this.hasFailed.set(true);
       return;
     }
     context.fillStyle = 'white';

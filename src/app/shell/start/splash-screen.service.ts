@@ -82,16 +82,16 @@ export class SplashScreenService {
   private createMessage(): ComponentRef<StartFailureComponent> {
     const hostElement = Object.assign(document.createElement('pv-start-failure'), { role: 'alert' });
     this.webSplash?.prepend(hostElement);
-    const failure = createComponent(StartFailureComponent, {
+    const messageRef = createComponent(StartFailureComponent, {
       environmentInjector: this.environmentInjector,
       hostElement,
     });
-    failure.setInput('buttonLabel', 'SHARED_TRY_AGAIN');
-    failure.instance.buttonClicked.subscribe(() => {
-      failure.setInput('busy', true);
+    messageRef.setInput('buttonLabel', 'SHARED_TRY_AGAIN');
+    messageRef.instance.buttonClicked.subscribe(() => {
+      messageRef.setInput('busy', true);
       setTimeout(() => this.readRetry.tryAgain(), RETRY_DELAY_MS);
     });
-    this.app.attachView(failure.hostView);
-    return failure;
+    this.app.attachView(messageRef.hostView);
+    return messageRef;
   }
 }

@@ -128,7 +128,7 @@ export class ReadRetryService {
   /** Lets spinners show the retry of a failed read. */
   trackRetry<Result>(read$: Observable<Result>, isForeground: boolean): Observable<Result> {
     return defer(() => {
-      this.isUserWaiting.update((wasAwaited) => isForeground || (wasAwaited && this.pendingReads().length > 0));
+      this.isUserWaiting.update((wasWaiting) => isForeground || (wasWaiting && this.pendingReads().length > 0));
       this.pendingReads.update((reads) => [...reads, read$]);
       const end = () => this.pendingReads.update((reads) => reads.filter((other) => other !== read$));
       return read$.pipe(

@@ -78,11 +78,11 @@ export class DraftStore {
   }
 
   put(draft: Draft): void {
-    this.write([{ ...draft, writer: this.writerId() }, ...this.withoutDraft(draft.place, draft.record)]);
+    this.write([{ ...draft, writer: this.writerId() }, ...this.withoutDraftsOf(draft.place, draft.record)]);
   }
 
   remove(place: string, record: RecordId): void {
-    if (this.find(place, record).length > 0) this.write(this.withoutDraft(place, record));
+    if (this.find(place, record).length > 0) this.write(this.withoutDraftsOf(place, record));
   }
 
   /** Moves the drafts of the record `from` to the record `to`, which also keeps its own drafts. */
@@ -126,7 +126,7 @@ export class DraftStore {
     return !!this.storage.getFromStorage(AUTH_STORAGE_KEYS.loginRejected(this.appName()));
   }
 
-  private withoutDraft(place: string, record: RecordId): readonly StoredDraft[] {
+  private withoutDraftsOf(place: string, record: RecordId): readonly StoredDraft[] {
     return this.storedDrafts().filter((draft) => !this.isOf(draft, place, record));
   }
 

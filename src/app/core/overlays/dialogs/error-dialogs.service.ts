@@ -11,16 +11,16 @@ export class ErrorDialogsService {
   private readonly injector = inject(Injector);
   /** The dialog for each message. Requests that are rejected with the same message share it while it is open. */
   private readonly dialogs = new Map<string | undefined, Observable<unknown>>();
-  private readonly openDialogCount = signal(0);
+  private readonly waitingRequestCount = signal(0);
 
   /** Whether an error dialog is open. The request's caller doesn't receive the error until the dialog is closed. */
-  readonly isErrorOpen = computed(() => this.openDialogCount() > 0);
+  readonly isErrorOpen = computed(() => this.waitingRequestCount() > 0);
 
   show(message: string | undefined): Observable<unknown> {
     const dialog$ = this.dialogs.get(message) ?? this.injector.get(DialogService).showError({ message });
     this.dialogs.set(message, dialog$);
     return defer(() => {
-      this.openDialogCount.update((count) => count + 1);
+      this.waitingRequestCount.update((count) => count + 1);
       return dialog$.pipe(
         // The caller must get the request's own error, even if the dialog's code fails to load.
         catchError((dialogError: unknown) => {
@@ -28,7 +28,7 @@ export class ErrorDialogsService {
           this.injector.get(ToastService).error(message);
           return EMPTY;
         }),
-        finalize(() => this.openDialogCount.update((count) => count - 1)),
+        finalize(() => this.waitingRequestCount.update((count) => count - 1)),
       );
     });
   }
