@@ -73,7 +73,7 @@ export class NavigationHistoryEffects {
     ),
   );
 
-  readonly restore$ = createEffect(
+  readonly openPreviousPage$ = createEffect(
     () =>
       this.actions$.pipe(
         ofType(NavigationHistoryActions.back),
