@@ -24,14 +24,14 @@ const RETRY_DELAY_MS = 500;
 
 /**
  * Place this where more of a list can load: at its top or bottom, or at the end of a horizontal list. Emits `loadMore`
- * when the user has scrolled to within 100 px of this component, or 300 px in a horizontal list. After a failure, shows
- * a retry button.
+ * when the user has scrolled to within 100 px of that edge, or 300 px in a horizontal list. After a failure, shows a
+ * retry button.
  */
 @Component({
   selector: 'pv-scroll-loader',
   imports: [LoadingSpinnerComponent, TranslatePipe],
   template: `
-    <div #reach class="reach"></div>
+    <div #sentinel class="reach"></div>
     @if (hasFailed()) {
       <button type="button" (click)="requestPage()">
         <span class="material-icons" aria-hidden="true">refresh</span>
@@ -48,7 +48,7 @@ export class ScrollLoaderComponent {
   // An invisible element that covers the last 100 or 300 px of the list. When it scrolls into view, the
   // `IntersectionObserver` reports it, and the next page loads. The observer's `rootMargin` wouldn't do, because it
   // applies only to the nearest scroll container: a row of cards far down a page would load before it is visible.
-  private readonly sentinel = viewChild.required<ElementRef<Element>>('reach');
+  private readonly sentinel = viewChild.required<ElementRef<Element>>('sentinel');
 
   /**
    * The loaded rows. If the rows change and the end of the list is still visible, `loadMore` is emitted again. But
