@@ -3,7 +3,7 @@ import { tryStep } from './commands';
 
 const checkLayers = (...sources: string[]) => tryStep('Layers', 'depcruise', '--output-type=err-long', ...sources);
 const checkTexts = () => tryStep('Texts', 'tsx', 'scripts/check-texts.ts');
-const examples = () => tryStep('Examples in the docs', 'tsx', 'scripts/check-docs.ts');
+const checkExamples = () => tryStep('Examples in the docs', 'tsx', 'scripts/check-docs.ts');
 const checkToolingTypes = () => tryStep('Types of the tooling', 'tsc', '--project', 'tsconfig.node.json');
 const checkAppTypes = (project: string) =>
   tryStep('Types of the app and its templates', 'ngc', '--project', project, '--noEmit');
@@ -16,7 +16,7 @@ export const checkAll = () =>
     checkLayers('src'),
     tryStep('Dead code', 'knip', '--no-progress'),
     checkTexts(),
-    examples(),
+    checkExamples(),
     checkAppTypes('tsconfig.test.json'),
     checkToolingTypes(),
   ]);
@@ -35,7 +35,7 @@ export function checkFiles(files: string[]): Promise<boolean[]> {
   return Promise.all([
     tryStep('Formatting', 'prettier', '--check', '--log-level=warn', ...files),
     checkTexts(),
-    examples(),
+    checkExamples(),
     ...(scripts.length > 0 ? [tryStep('Lint', 'eslint', '--max-warnings=0', ...scripts)] : []),
     ...(appScripts.length > 0 ? [checkLayers(...appScripts), checkAppTypes(project)] : []),
     ...(scripts.length > appScripts.length ? [checkToolingTypes()] : []),
