@@ -36,7 +36,7 @@ export class NotificationsEffects {
       ofType(NotificationsActions.showNotification),
       mergeMap(({ notification: { id, duration } }) =>
         duration > 0
-          ? // Starts the timer once the first page is drawn, because cards are invisible until then.
+          ? // Starts the timer once the first page is rendered, because cards are invisible until then.
             this.firstRender.settled$.pipe(
               switchMap(() => timer(duration)),
               map(() => NotificationsActions.dismissNotification({ id })),
