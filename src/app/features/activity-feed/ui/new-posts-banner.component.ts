@@ -17,7 +17,7 @@ import { TranslatePipe } from '@ngx-translate/core';
       z-index: 2;
       inset-block-start: 0.5em;
       display: block;
-      // A fixed height, so that the list can reserve the space before the button is drawn.
+      // A fixed height, so that the list can reserve the space before the button is rendered.
       block-size: 3em;
       overflow-anchor: none;
     }

@@ -69,7 +69,7 @@ export const AgendaScheduleApiActions = createActionGroup({
 export const AgendaActions = createActionGroup({
   source: 'Agenda',
   events: {
-    /** Dispatched when a page opens that uses the user's own schedule. */
+    /** Dispatched when a page that uses the user's own schedule opens. */
     'Fetch Personal Agenda': emptyProps(),
     'Fetch Personal Agenda Success': props<{ personalAgenda: number[] }>(),
   },

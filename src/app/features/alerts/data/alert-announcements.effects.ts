@@ -144,8 +144,8 @@ export class AlertAnnouncementsEffects {
 
   /**
    * Counts the alerts that arrive before the digest. The unread count includes them, but the digest must not, because a
-   * card has announced each of them already. Counts each alert only once, although most alerts cause two messages: one
-   * for the alert, and one for its row in the inbox.
+   * card has announced each of them already. Counts each alert only once, even though most alerts cause two messages:
+   * one for the alert, and one for its row in the inbox.
    */
   private countAnnouncedAlerts() {
     return this.actions$.pipe(

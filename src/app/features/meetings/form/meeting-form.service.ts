@@ -15,7 +15,7 @@ interface TimePickerRequest {
   people: readonly PersonInline[];
   selectedDate: string;
   availability: readonly AvailabilitySlot[];
-  previousTime?: MeetingTimeRange;
+  previouslySelected?: MeetingTimeRange;
   existingTime?: MeetingTimeRange;
   meetingId?: MeetingId;
 }

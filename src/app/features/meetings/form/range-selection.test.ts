@@ -38,7 +38,7 @@ function pick({
   taps = [],
 }: Picker) {
   const before = previous ? range(previous) : undefined;
-  const day = inviteesDaySegments({ date, hours: range(hours), slots, previous: before, meetingId: 7 });
+  const day = inviteesDaySegments({ date, hours: range(hours), slots, existingTime: before, meetingId: 7 });
   let segments = withSelection(day, before, max);
   for (const tap of taps) {
     const tapped = segments.find(({ start }) => start === tap);

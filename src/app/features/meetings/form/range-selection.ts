@@ -16,8 +16,8 @@ interface InviteesDay {
   date: string;
   hours: MeetingTimeRange;
   slots: readonly AvailabilitySlot[];
-  /** The edited meeting's time before the edit, if it was on this date. */
-  previous?: MeetingTimeRange;
+  /** The edited meeting's stored time, if it is on this date. */
+  existingTime?: MeetingTimeRange;
   /** The edited meeting's id. That meeting's own time counts as free. */
   meetingId?: MeetingId;
 }
@@ -31,7 +31,13 @@ function covers(range: MeetingTimeRange | undefined, { start, end }: MeetingTime
 }
 
 /** Returns the day's segments with the invitees' availability, none selected. */
-export function inviteesDaySegments({ date, hours, slots, previous, meetingId }: InviteesDay): MeetingTimeSegment[] {
+export function inviteesDaySegments({
+  date,
+  hours,
+  slots,
+  existingTime,
+  meetingId,
+}: InviteesDay): MeetingTimeSegment[] {
   const slotOf = createSlotFinder(date, slots);
   return generateDaySegments(date, hours).map((segment) => {
     const slot = slotOf(segment);
@@ -40,7 +46,7 @@ export function inviteesDaySegments({ date, hours, slots, previous, meetingId }:
     const groupState = slot.users && (slot.free ? Available : Unavailable);
     return {
       ...segment,
-      state: isOccupied && !covers(previous, segment) ? Busy : NotSelected,
+      state: isOccupied && !covers(existingTime, segment) ? Busy : NotSelected,
       groupState,
       users: slot.users,
     };

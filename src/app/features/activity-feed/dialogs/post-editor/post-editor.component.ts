@@ -38,7 +38,6 @@ export class PostEditorComponent implements OnInit {
   readonly heading = input.required<string>();
   readonly cancelLabel = input.required<string>();
   readonly submitLabel = input.required<string>();
-  /** The id of the post's draft. */
   readonly draftId = input.required<string | number>();
   readonly initialHtml = input.required<string>();
   readonly createSubmitAction = input.required<(text: string, submission: Submission) => Action>();

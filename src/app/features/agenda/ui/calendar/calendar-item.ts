@@ -4,7 +4,7 @@ import type { Track } from '../../data/session.model';
 
 /** The data of a calendar card. Items may have additional fields, which the calendar's outputs emit too. */
 export interface CalendarItem extends TimeSpan {
-  /** Use the same ids in the calendar's inputs `attending` and `busy`. */
+  /** Use the same ids in the calendar's inputs `attendingIds` and `busyIds`. */
   id: string | number;
   title: string;
   colours?: SessionColours | null;

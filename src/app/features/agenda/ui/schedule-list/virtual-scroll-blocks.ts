@@ -29,10 +29,10 @@ export class VirtualScrollBlocks {
 
   readonly drawnBlocks = computed((): ReadonlySet<number> => {
     if (this.isPrinting()) return new Set(this.list.boxes().keys());
-    const onScreen = [...(this.visibleBlocks() ?? [])];
-    if (onScreen.length > 0 && this.list.boxes().length <= VIRTUAL_SCROLL_THRESHOLD)
+    const visible = [...(this.visibleBlocks() ?? [])];
+    if (visible.length > 0 && this.list.boxes().length <= VIRTUAL_SCROLL_THRESHOLD)
       return new Set(this.list.boxes().keys());
-    const near = [...onScreen, ...this.focused()].flatMap((index) => [index - 1, index, index + 1]);
+    const near = [...visible, ...this.focused()].flatMap((index) => [index - 1, index, index + 1]);
     return new Set([...this.list.initialBlocks(), ...near]);
   });
 
@@ -66,12 +66,12 @@ export class VirtualScrollBlocks {
       if (box) this.heights().set(index, box.getBoundingClientRect().height);
     }
 
-    const onScreen = new Set(this.visibleBlocks());
+    const visible = new Set(this.visibleBlocks());
     for (const { target, isIntersecting } of entries) {
-      if (isIntersecting) onScreen.add(boxes.indexOf(target));
-      else onScreen.delete(boxes.indexOf(target));
+      if (isIntersecting) visible.add(boxes.indexOf(target));
+      else visible.delete(boxes.indexOf(target));
     }
-    this.visibleBlocks.set(onScreen);
+    this.visibleBlocks.set(visible);
   }
 
   private untilReset<Value>(initial: () => Value) {

@@ -94,7 +94,7 @@ export class MeetingFormComponent {
 
   private readonly scroller = viewChild<ElementRef<HTMLElement>>('scroller');
   private readonly subject = viewChild<ElementRef<HTMLElement>>('subject');
-  private readonly dateInput = viewChild<ElementRef<HTMLInputElement>>('day');
+  private readonly dateInput = viewChild<ElementRef<HTMLInputElement>>('dateInput');
   private readonly peopleSelect = viewChild(MeetingsPaginatedPeopleSelectComponent);
 
   protected readonly subjectLength = MAX_SUBJECT_LENGTH;

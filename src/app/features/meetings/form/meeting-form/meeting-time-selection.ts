@@ -53,15 +53,14 @@ export class MeetingTimeSelection {
       // If the user has changed the date, the selected time may have already passed on the new date.
       const isOver = date !== this.content.initial().date && Date.parse(endInstantOn(date, time)) <= Date.now();
       // A busy person can only be invited as part of a group.
-      const isBusy =
-        people.length === 1 && isTaken(time, { date, slots: availability, previous: existingTime, meetingId });
+      const isBusy = people.length === 1 && isTaken(time, { date, slots: availability, existingTime, meetingId });
       if (isOver || isBusy) this.content.fields.patchValue({ time: null });
     }
     return this.meetingFormService.openTimePickerDialog({
       people,
       availability,
       selectedDate: date,
-      previousTime: this.content.current().time ?? undefined,
+      previouslySelected: this.content.current().time ?? undefined,
       existingTime,
       meetingId,
     });

@@ -29,12 +29,13 @@ export class TimePickerDialogComponent {
   readonly people = input.required<readonly PersonInline[]>();
   readonly selectedDate = input.required<string>();
   readonly availability = input.required<readonly AvailabilitySlot[]>();
-  readonly previousTime = input<MeetingTimeRange>();
-  /** The edited meeting's current time, if it is on this day. */
+  /** The time that is already selected in the form. */
+  readonly previouslySelected = input<MeetingTimeRange>();
+  /** The edited meeting's stored time, if it is on this date. */
   readonly existingTime = input<MeetingTimeRange>();
   readonly meetingId = input<MeetingId>();
 
-  private readonly selection = linkedSignal(this.previousTime);
+  private readonly selection = linkedSignal(this.previouslySelected);
   /** The time that the user has selected in this dialog. `undefined` before the first tap. */
   protected readonly meetingTimes = signal<MeetingTimeRange | undefined>(undefined);
 
@@ -47,7 +48,7 @@ export class TimePickerDialogComponent {
       date,
       hours: bookingHoursOn(date, this.config()),
       slots: this.availability(),
-      previous: this.existingTime(),
+      existingTime: this.existingTime(),
       meetingId: this.meetingId(),
     });
   });

@@ -13,9 +13,9 @@ interface SessionChatState {
   /** The uuids of deleted messages. A page that was requested before the deletion may still contain them. */
   deletedMessages: string[];
   unannounced: UnannouncedMessage[];
-  /** The URL of the page with older messages. */
+  /** The URL of the history's next page, with older messages. */
   next: string | null;
-  /** The URL of the page with newer messages. `null` when the newest messages are loaded. */
+  /** The URL of the history's previous page, with newer messages. `null` when the newest messages are loaded. */
   previous: string | null;
   loadingNext: boolean;
   loadingPrevious: boolean;

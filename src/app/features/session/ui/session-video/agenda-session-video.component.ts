@@ -76,10 +76,7 @@ export class AgendaSessionVideoComponent implements OnInit {
     return playedStream(this.session())?.ultra_low_latency ? StreamTypeEnum.LowLatencyLive : StreamTypeEnum.Live;
   });
 
-  /**
-   * Whether the video starts muted, as it does unless the screen is large. Set only once, because rotating a tablet
-   * would otherwise mute the playing video.
-   */
+  /** The initial value of `isMobile`. Later values are ignored, so that rotating a tablet doesn't mute the video. */
   protected startsMuted = false;
 
   constructor() {

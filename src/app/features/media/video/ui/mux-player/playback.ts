@@ -12,7 +12,7 @@ export interface PlaybackSource {
   isOnAir: boolean;
 }
 
-/** What the player plays now and next. It loads each new object in `now`, even if the object's content is unchanged. */
+/** What the player plays now and next. The player loads each new object in `now`, even if its content is unchanged. */
 export interface Playback {
   now: PlaybackSource;
   /** The source to play after `now`: the last one that the page has offered since `now` was loaded. It may be empty. */
