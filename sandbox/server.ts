@@ -7,7 +7,7 @@ import { WebSocketServer } from 'ws';
 import { registerPresenceEndpoints } from './features';
 import { serveBuild, type Release } from './http/built-app';
 import { proxyDevServer, type DevServer, tunnelToDevServer } from './http/dev-server';
-import { createPlatformSite, reportDefects } from './http/rest';
+import { createPlatformSite, reportDefects } from './http/platform-site';
 import type { SiteEnv } from './http/routers';
 import { Platform, type PlatformOptions } from './platform/platform';
 import { Traffic } from './platform/traffic';
@@ -60,17 +60,17 @@ export async function startSandbox({ port, app, hasSeparateApiOrigin, ...options
   const platform = new Platform({ app: portOf(appServer), api: portOf(apiServer) }, options);
 
   const platformSite = createPlatformSite(platform);
-  const site = hasSeparateApiOrigin ? createAppSite(platform) : platformSite;
+  const appSite = hasSeparateApiOrigin ? createAppSite(platform) : platformSite;
   // The app requests its configuration below the event's path, such as `/demo/assets/…` for the event `demo`. On "/",
   // the event's name is empty, so the path begins with two slashes.
   for (const prefix of ['', '/', '/:app'])
-    site.get(`${prefix}/assets/data/appConfig.json`, (c) => c.json(platform.config));
+    appSite.get(`${prefix}/assets/data/appConfig.json`, (c) => c.json(platform.config));
   const fileTraffic = new Traffic();
-  site.get('*', 'folder' in app ? serveBuild(app, fileTraffic) : proxyDevServer(app));
+  appSite.get('*', 'folder' in app ? serveBuild(app, fileTraffic) : proxyDevServer(app));
 
   const sockets = new WebSocketServer({ noServer: true });
   const servers = new Map([
-    [appServer, site],
+    [appServer, appSite],
     [apiServer, platformSite],
   ]);
   for (const [server, { fetch }] of servers) {

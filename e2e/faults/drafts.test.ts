@@ -254,6 +254,7 @@ test('drafts are kept if the phone discards the page while a single sign-on awai
   sandbox.logins.revokeAll();
   await page.reload();
 
+  // Cancel the first attempt, which must not delete the draft either.
   await logInWithSingleSignOn(page, CAST.maya.name);
   await button(page, 'Cancel').click();
   await logInWithSingleSignOn(page, CAST.maya.name);

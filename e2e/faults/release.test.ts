@@ -267,7 +267,7 @@ test.describe('with its service worker', () => {
     await button(page, 'Confirm').click();
     await expect(main).not.toHaveAttribute('src', oldScript);
     await expect(commentField(page)).toHaveValue('Half a thought');
-    // Wait until the app has requested its sounds, as it does after a tap. It must open offline even after that.
+    // The app must open offline even after it has requested its sounds, as it does after a tap.
     await expect.poll(() => sandbox.fileTraffic.requests('/assets/sounds/').length).toBeGreaterThan(0);
     await waitForServiceWorker(page);
     await context.setOffline(true);

@@ -26,7 +26,7 @@ function reportUntranslatedKeys(): void {
   }).observe(document, { subtree: true, childList: true, characterData: true, attributeFilter: labels });
 }
 
-/** Fills `problems`, which make the test fail: errors, raw translation keys, and requests to other machines. */
+/** Fills `problems`, which make the test fail: errors, untranslated keys, and requests to other machines. */
 export async function watchForProblems(context: BrowserContext, problems: string[]): Promise<void> {
   context.on('weberror', (error) => problems.push(`Uncaught: ${error.error().stack || error.error().message}`));
   context.on('console', (message) => {

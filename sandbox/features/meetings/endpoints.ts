@@ -94,10 +94,10 @@ export function registerMeetingEndpoints({ api }: Routers): void {
     });
 
     api.post(`${base}/user_meetings/:id/accept/`, async (c) =>
-      c.json(answerInvitation(c, await findTarget(c), 'ACCEPTED')),
+      c.json(respondToInvitation(c, await findTarget(c), 'ACCEPTED')),
     );
     api.post(`${base}/user_meetings/:id/reject/`, async (c) =>
-      c.json(answerInvitation(c, await findTarget(c), 'REJECTED')),
+      c.json(respondToInvitation(c, await findTarget(c), 'REJECTED')),
     );
   }
 
@@ -202,7 +202,7 @@ function replaceInvitees(c: EventContext, meeting: SandboxMeeting, ids: unknown)
   return {};
 }
 
-function answerInvitation(c: EventContext, meeting: SandboxMeeting, response: MeetingResponse) {
+function respondToInvitation(c: EventContext, meeting: SandboxMeeting, response: MeetingResponse) {
   const person = requirePerson(c);
   for (const eachMeeting of [meeting, ...meeting.exceptions.values()]) {
     if (eachMeeting?.responses.has(person.id)) eachMeeting.responses.set(person.id, response);

@@ -38,7 +38,7 @@ const fillSlices =
       ? Object.fromEntries(Object.entries(state).map(([slice, sliceState]) => [slice, { ...sliceState, isFull: true }]))
       : reducer(state, action);
 
-test('a logout empties all slices except those that outlive it', { timeout: 60_000 }, async () => {
+test('a logout empties all slices except those in SLICES_OUTLIVING_LOGIN', { timeout: 60_000 }, async () => {
   TestBed.configureTestingModule({
     providers: [
       provideStore({ router: routerReducer }, { metaReducers: [fillSlices, forgetLogin] }),
