@@ -68,7 +68,7 @@ export class PresenceEffects {
   /**
    * Signs in to the presence database with the token from the user's credentials, and again with each renewed token. A
    * rejected token is not retried. The presence client's code is large, and users don't wait for it. It therefore loads
-   * only when the app is stable, or when a page has opened that isn't public, unlike the login page.
+   * only when the app is stable, or when a page has opened that isn't public. The login page, for example, is public.
    */
   private signIn() {
     const opened$ = this.router.events.pipe(
