@@ -22,11 +22,14 @@ const leakingFiles = globSync(`${OUTPUT}/**/*.{js,json,html}`).filter((path) =>
 if (leakingFiles.length > 0)
   exitWithError(`The sandbox's settings are in the deployable app: ${leakingFiles.join(', ')}`);
 
+// A plain build is for emergencies, so it ships even if its first download is too large.
+const reportProblem = plain ? (problem: string) => console.warn(`Warning: ${problem}`) : exitWithError;
+
 const eagerClients = clientsInFirstDownload(join(OUTPUT, 'index.html'));
 if (eagerClients.length > 0)
-  exitWithError(`In the first download, but to be loaded with import(): ${eagerClients.join(', ')}`);
+  reportProblem(`In the first download, but to be loaded with import(): ${eagerClients.join(', ')}`);
 
 const budget = plain ? PLAIN_FIRST_DOWNLOAD_BUDGET_KB : FIRST_DOWNLOAD_BUDGET_KB;
 const size = firstDownloadKb(join(OUTPUT, 'index.html'));
 console.log(`First download: ${size.toFixed(1)} KB of ${budget} KB (Brotli)`);
-if (size > budget) exitWithError('The first download is over its budget: load the new code with import().');
+if (size > budget) reportProblem('The first download is over its budget: load the new code with import().');

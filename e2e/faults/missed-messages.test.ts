@@ -54,7 +54,7 @@ const MISSED_CHANGES: MissedChange[] = [
     makeChange(event) {
       const posts = feedPostsOf(event);
       posts.splice(
-        posts.findIndex(({ text }) => text.includes('Standing room only')),
+        posts.findIndex(({ text }) => text?.includes('Standing room only')),
         1,
       );
     },

@@ -100,7 +100,7 @@ test('others see a post with rich text, a mention and a photo, which its author 
   await button(page, 'Save Changes').click();
   await expect(seen).toContainText('What a view @Tom Lindqvist today @Priya Raman');
   await expect(seen.getByRole('link')).toHaveText(['@Tom Lindqvist', '@Priya Raman']);
-  expect(feedPostsOf(demo)[0]?.text.match(/data-tagged-id="\d+"/g)).toEqual([
+  expect(feedPostsOf(demo)[0]?.text?.match(/data-tagged-id="\d+"/g)).toEqual([
     'data-tagged-id="2"',
     'data-tagged-id="3"',
   ]);

@@ -9,7 +9,7 @@ export interface Socket {
 /** Calls the handler with each JSON object that arrives. A malformed frame closes the connection. */
 export function onFrame(socket: Socket, handle: (frame: object) => void): void {
   socket.on('error', () => socket.terminate());
-  socket.on('message', (bytes: Buffer) => {
+  socket.on('message', (bytes) => {
     try {
       const frame: unknown = JSON.parse(bytes.toString());
       if (typeof frame === 'object' && frame !== null) handle(frame);

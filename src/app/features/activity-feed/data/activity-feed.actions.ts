@@ -67,7 +67,7 @@ export const ActivityFeedActions = createActionGroup({
       parentId?: number;
       target: CommentTarget;
     }>(),
-    'Realtime Post Update': props<{ postId: number; likes?: number[]; text?: string }>(),
+    'Realtime Post Update': props<{ postId: number; likes?: number[]; text?: string | null }>(),
     'Realtime Post Deletion': props<{ postId: number }>(),
   },
 });

@@ -25,7 +25,7 @@ import type { FeedComment, FeedPost } from './feed-post.model';
 const ME = 1;
 const author = { id: 2, first_name: 'Tom', last_name: 'Lindqvist' };
 const post = (id: number): FeedPost => ({ id, author, text: '', likes: [], created: '', moderation: 'accepted' });
-const comment = (id: number): FeedComment => ({ ...post(id), parent_comment: null });
+const comment = (id: number): FeedComment => ({ ...post(id), text: '', parent_comment: null });
 const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, index) => from + index);
 
 function setUp() {

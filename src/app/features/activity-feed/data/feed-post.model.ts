@@ -18,14 +18,18 @@ export interface FeedComment extends Contribution {
   parent_comment: number | null;
 }
 
-export interface FeedPost extends Contribution {
+export interface FeedPost extends Omit<Contribution, 'text'> {
+  /** An attendee's HTML, which must be sanitised. May be `null` if the post has only a photo or a video. */
+  text: string | null;
   photo?: string | null;
   video?: number | null;
   /** Includes replies to comments. */
   comments?: FeedComment[];
 }
 
-export type NewFeedPost = Pick<FeedPost, 'text' | 'photo' | 'video'>;
+export interface NewFeedPost extends Pick<FeedPost, 'photo' | 'video'> {
+  text: string;
+}
 
 export interface FeedModuleSettings {
   moderated: boolean;

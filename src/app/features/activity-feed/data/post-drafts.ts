@@ -24,5 +24,5 @@ export const injectPostDrafts = () => injectDrafts<PostDraft, string | number>('
 export function isPosted({ text, people, sentAfter }: PostDraft, ownPosts: readonly FeedPost[]): boolean {
   if (sentAfter === undefined) return false;
   const sent = transformDataToHtml(text, people);
-  return ownPosts.some((post) => post.id > sentAfter && isSameText(post.text, sent));
+  return ownPosts.some((post) => post.id > sentAfter && isSameText(post.text ?? '', sent));
 }

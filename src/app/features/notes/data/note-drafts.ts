@@ -1,7 +1,7 @@
 import { injectDrafts } from '@core/data/drafts/drafts';
 import { joinInLine, joinParagraphs, type JoinTexts } from '@core/data/drafts/merge-changes';
 import { isDeepEqual } from '@core/util/collections/is-deep-equal';
-import type { NoteContent } from './note.model';
+import type { Note, NoteContent } from './note.model';
 
 /** Identifies a stored note by its id, and a new note by its session. */
 export type NoteDraftId = number | `new in ${number}`;
@@ -16,12 +16,14 @@ export const joinNoteTexts: JoinTexts = (theirs, mine, field) =>
 /** The unsaved changes to notes, shared by all pages. */
 export const injectNoteDrafts = () => injectDrafts<NoteContent, NoteDraftId>('notes', joinNoteTexts);
 
-export function noteContentOf({ title, body, images }: NoteContent): NoteContent {
+type StoredContent = Pick<Note, keyof NoteContent>;
+
+export function noteContentOf({ title, body, images }: StoredContent): NoteContent {
   return { title, body: body || '', images };
 }
 
 /** Ignores spaces around the title and the body, because the server removes them. */
-export function isSameContent(a: NoteContent, b: NoteContent): boolean {
-  const stored = ({ title, body, images }: NoteContent) => [title.trim(), (body || '').trim(), images];
+export function isSameContent(a: StoredContent, b: StoredContent): boolean {
+  const stored = ({ title, body, images }: StoredContent) => [title.trim(), (body || '').trim(), images];
   return isDeepEqual(stored(a), stored(b));
 }

@@ -6,7 +6,8 @@ export type NoteType = (typeof NoteTypeEnum)[keyof typeof NoteTypeEnum];
 export interface Note {
   id: number;
   title: string;
-  body: string;
+  /** May be `null` if the note has only a title. */
+  body: string | null;
   /** URLs, in the order in which they were added. */
   images: string[];
   /** The `url_name` of the note's event. */
@@ -22,4 +23,6 @@ export interface Note {
 }
 
 /** The fields that the user can change. */
-export type NoteContent = Pick<Note, 'title' | 'body' | 'images'>;
+export interface NoteContent extends Pick<Note, 'title' | 'images'> {
+  body: string;
+}

@@ -12,7 +12,7 @@ import { injectNoteForm } from '../ui/note-fields/inject-note-form';
 import { noteContentOf, injectNoteDrafts } from './note-drafts';
 import { NotePageEffects } from './note-page.effects';
 import { sessionTimeText } from './note-rules';
-import type { Note } from './note.model';
+import type { Note, NoteContent } from './note.model';
 import { NotesListPageEffects } from './notes-list-page.effects';
 import { NotePageActions as Page, NotesListPageActions as List } from './notes.actions';
 import { notesFeature } from './notes.reducer';
@@ -43,7 +43,7 @@ function openNote() {
     patch.flush({ ...stored });
     return patch.request.body as Partial<Note>;
   };
-  const save = (changed: Partial<Note>) => {
+  const save = (changed: Partial<NoteContent>) => {
     drafts.set(1, { ...noteContentOf(NOTE), ...changed }, noteContentOf(NOTE));
     store.dispatch(Page.submitNote({ noteId: 1 }));
   };
