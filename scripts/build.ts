@@ -22,7 +22,7 @@ const leakingFiles = globSync(`${OUTPUT}/**/*.{js,json,html}`).filter((path) =>
 if (leakingFiles.length > 0)
   exitWithError(`The sandbox's settings are in the deployable app: ${leakingFiles.join(', ')}`);
 
-// A plain build is for emergencies, so it ships even if its first download is too large.
+// A plain build is for emergencies, so problems with its first download are only warnings.
 const reportProblem = plain ? (problem: string) => console.warn(`Warning: ${problem}`) : exitWithError;
 
 const eagerClients = clientsInFirstDownload(join(OUTPUT, 'index.html'));

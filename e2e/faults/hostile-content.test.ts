@@ -154,7 +154,7 @@ function findScriptable(): string[] {
     .map((element) => element.outerHTML.slice(0, 200));
 }
 
-/** Adds hostile content to all API responses, and records requests to other origins and opened windows. */
+/** Adds hostile content to all API responses, and records opened windows and requests to other origins. */
 async function makeHostile(page: Page, sandbox: Sandbox, address: string) {
   const foreignRequests: string[] = [];
   let pendingCount = 0;

@@ -38,11 +38,12 @@ test('a new alert reaches only its groups, and the button of a persistent alert 
   await expect(page.getByText('toString')).toBeVisible();
   await expect(page.getByText('Speakers only')).toHaveCount(0);
   await expect(page).toHaveTitle(/^\(2\)/);
-  // The alerts arrived together, so the app plays only one sound.
-  await expect.poll(() => sounds).toEqual(['play incoming-alert']);
+  await expect.poll(() => sounds).toContain('play incoming-alert');
 
   await page.clock.fastForward(6000);
   await expect(page.getByText('Coffee is served')).toBeHidden();
+  // The alerts arrived together, so the app plays only one sound.
+  expect(sounds).toEqual(['play incoming-alert']);
   await expectAccessible(page);
   await page.getByRole('button', { name: 'See where' }).click();
   await expect(page).toHaveURL(/\/demo\/modules\/1\//);

@@ -246,8 +246,8 @@ test("only the event's dates and free times can be selected, and a time that is 
     unavailableTimesOf(demo).push({ person: id, start: demo.at(day, from), end: demo.at(day, to) });
   makeBusy(CAST.tom, 1, '16:00', '17:00');
   await visit(`${MEETINGS_PATH}?personId=${CAST.tom.id}`, { as: CAST.maya });
-  // Selects 09:00 tomorrow, because 09:00 today has passed.
   await selectTime(page, TOMORROW, '09:00');
+  // Today, 09:00 has passed, so the app must clear it.
   await selectTime(page, TODAY, '16:00');
   // A user who types 10 June as 10/06 into a month-first field gets this date.
   await field(page, 'Date').fill('2026-10-06');

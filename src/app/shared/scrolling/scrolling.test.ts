@@ -158,7 +158,7 @@ describe('scrolling lists', () => {
     expect(scroller.scrollTop).toBe(1050);
 
     // Waits before and after the scroll, so that no size changes in the same frame. Otherwise, the browser may report
-    // the size change before the scroll, which never happens if a user scrolls.
+    // the size change first, unlike when a user scrolls.
     await waitForFrames();
     scroller.scrollTop = 0;
     await waitForFrames();

@@ -15,8 +15,8 @@ export const startEventWhileCodeLoads: CanMatchFn = (_, [appName]) => {
 export const appNameGuard: CanActivateFn = (route) => inject(OpenEventService).open(appNameOf(route));
 
 /**
- * Returns `true` if the route's guards must run, because the target URL's event differs from that of the current URL,
- * or isn't open. After a cancelled navigation to another event, even the current URL's event might not be open.
+ * Whether the route's guards must run: if the target URL's event isn't that of the current URL, or isn't open. After a
+ * cancelled navigation to another event, even the current URL's event might not be open.
  */
 export function entersAnotherApp(from: ActivatedRouteSnapshot, to: ActivatedRouteSnapshot): boolean {
   return appNameOf(from) !== appNameOf(to) || !inject(OpenEventService).isOpen(appNameOf(to));

@@ -29,7 +29,6 @@ export function colorsOnCard(theme: AppTheme, colors: Record<string, ColorText>)
   );
 }
 
-/** Returns all CSS properties that an event's theme sets. */
 export function themeProperties(theme: AppTheme): Record<string, ColorText> {
   const palette = (name: string, color: string, contrast: string) =>
     generatePaletteCssProperties(`--pv-${name}-color`, generatePalette(color, contrast));

@@ -51,7 +51,8 @@ const SANITISER_CONFIGS: Record<HtmlAuthor, Config> = {
     ALLOW_UNKNOWN_PROTOCOLS: true,
     // Without this, a leading `style` element would be parsed into the head, and lost.
     FORCE_BODY: true,
-    // If enabled, this would remove the names of all form fields. `preventDomClobbering` removes only harmful names.
+    // If enabled, this would also remove harmless names of form fields, such as `title`. `preventDomClobbering` removes
+    // only harmful names.
     SANITIZE_DOM: false,
   },
   attendee: ATTENDEE_CONFIG,

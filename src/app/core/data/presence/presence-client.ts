@@ -72,7 +72,7 @@ function persistIn(record: SignInRecord): Persistence {
     static readonly type = 'LOCAL';
     readonly type = 'LOCAL';
     readonly _isAvailable = () => Promise.resolve(true);
-    // `key` contains the project's API key, so that another project's sign-in, which would be rejected, isn't found.
+    // `key` contains the project's API key. So this never returns another project's sign-in, which would be rejected.
     readonly _get = (key: string) =>
       Promise.resolve((record.read() as Record<string, unknown> | undefined)?.[key] ?? null);
     readonly _set = (key: string, signIn: unknown) => {

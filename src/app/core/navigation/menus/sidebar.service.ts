@@ -33,8 +33,8 @@ export class SidebarService {
   private trap: Promise<FocusTrap | undefined> | undefined;
   private lastFocusOutside: HTMLElement | undefined;
 
-  /** The menu that is open over the page. A menu that is always visible next to the page doesn't count as open. */
-  readonly menuOverPage = this.side.asReadonly();
+  /** The side of the menu that is open over the page. Menus that are always visible next to it don't count. */
+  readonly openMenuSide = this.side.asReadonly();
 
   constructor() {
     const router = inject(Router);

@@ -27,7 +27,7 @@ export class ActivityFeedApiService {
     return this.api.post(appName, apiPath`/feedposts/`, { ...post, module }, { module });
   }
 
-  editPost(appName: string, module: number, postId: number, changes: Pick<FeedPost, 'text'>): Observable<unknown> {
+  editPost(appName: string, module: number, postId: number, changes: Pick<NewFeedPost, 'text'>): Observable<unknown> {
     return this.api.patch(
       appName,
       apiPath`/modules/${module}/feed/posts/${postId}/`,

@@ -238,7 +238,7 @@ export class ActivityFeedPostEffects {
       .pipe(
         map(({ results }) =>
           results.find(
-            (post) => post.created > newestCreated && post.author?.id === this.personId() && post.text === text,
+            (post) => post.created > newestCreated && post.author?.id === this.personId() && (post.text ?? '') === text,
           ),
         ),
       );

@@ -285,6 +285,21 @@ describe('writes', () => {
     second?.flush({});
     expect([more, outcomes]).toEqual([[], ['second true', 'second true']]);
   });
+
+  it('finds a stored photo post without text if its response is lost', () => {
+    vi.useFakeTimers();
+    const { openList, serve } = setUp();
+    openList();
+    const outcomes: boolean[] = [];
+    TestBed.inject(ActivityFeedFacadeService)
+      .submit((submission) =>
+        ActivityFeedPostModalActions.submit({ ...submission, moduleId: 6, post: { text: '', photo: 'a' } }),
+      )
+      .subscribe((isStored) => outcomes.push(isStored));
+    vi.advanceTimersByTime(10_000);
+    serve([91], (id) => ({ ...post(id), author: { ...author, id: ME }, text: null, created: '2026-06-10' }));
+    expect(outcomes).toEqual([true]);
+  });
 });
 
 describe('the post page', () => {

@@ -16,7 +16,7 @@ interface InviteesDay {
   date: string;
   hours: MeetingTimeRange;
   slots: readonly AvailabilitySlot[];
-  /** The edited meeting's stored time, if it is on this date. */
+  /** The edited meeting's stored time, if it is on this date, and nobody has been added. */
   existingTime?: MeetingTimeRange;
   /** The edited meeting's id. That meeting's own time counts as free. */
   meetingId?: MeetingId;

@@ -24,8 +24,8 @@ const RETRY_DELAY_MS = 500;
 
 /**
  * Place this where more of a list can load: at its top or bottom, or at the end of a horizontal list. Emits `loadMore`
- * when the user has scrolled to within 100 px of that edge, or 300 px in a horizontal list. After a failure, shows a
- * retry button.
+ * when the user has scrolled to within 100 px of this end of the list, or 300 px in a horizontal list. After a failure,
+ * shows a retry button.
  */
 @Component({
   selector: 'pv-scroll-loader',

@@ -86,7 +86,7 @@ export class AppLayoutComponent {
   protected readonly isDeferredCodeLoaded = inject(DeferredCodeService).isLoaded;
   protected readonly hasLeftMenu = computed(() => this.shouldShowSidebar() && this.menu.offersLeftMenu());
   protected readonly hasTabbar = computed(() => this.shouldShowTabbar() && this.hasAccess());
-  protected readonly isCovered = computed(() => this.sidebar.menuOverPage() !== undefined);
+  protected readonly isCovered = computed(() => this.sidebar.openMenuSide() !== undefined);
 
   protected readonly shouldShowBanner = computed(() => {
     const { enabled, content, dismissable, hasDismissed } = this.globalBannerConfig();

@@ -19,7 +19,7 @@ import { SidebarRightComponent } from '../sidebar-right/sidebar-right.component'
       [disabled]="disabled()"
       [id]="side() + '-menu'"
       [menuId]="side()"
-      [inert]="isLeft() && sidebar.menuOverPage() === 'right'"
+      [inert]="isLeft() && sidebar.openMenuSide() === 'right'"
       [side]="isLeft() ? 'start' : 'end'"
       [swipeGesture]="hasSlidIn()"
       (ionWillOpen)="hasSlidIn.set(true); sidebar.onOpening(side())"

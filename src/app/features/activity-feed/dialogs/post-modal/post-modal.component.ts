@@ -116,7 +116,7 @@ export class PostModalComponent implements OnInit {
 
   /**
    * Removes the attachment if it is still uploading, but keeps it if it is ready. Without an `error`, shows no toast,
-   * because the user knows the reason already.
+   * because the user has cancelled, or has already seen a dialog.
    */
   protected onUploadError(error: unknown): void {
     if (this.attachmentStage() === 'adding') this.attachment.set(undefined);

@@ -81,7 +81,7 @@ export class CalendarComponent<Item extends CalendarItem> {
     requireSync: true,
   });
   /** The area of the grid to render. `top` and `bottom` are in percent, `left` and `right` in rem. */
-  private readonly drawnArea = signal({ top: 0, bottom: 0, left: 0, right: 0 }, { equal: isDeepEqual });
+  private readonly renderedArea = signal({ top: 0, bottom: 0, left: 0, right: 0 }, { equal: isDeepEqual });
 
   /** The ratio of the columns' actual width to their minimum width. */
   protected readonly stretch = signal(1);
@@ -144,9 +144,9 @@ export class CalendarComponent<Item extends CalendarItem> {
    * Always includes the first card and the neighbours of the focused card, so that the tab key reaches every card in
    * turn.
    */
-  private readonly cardsToDraw = computed(() => {
+  private readonly cardsToRender = computed(() => {
     if (this.isPrinting() || this.cards().length <= VIRTUAL_SCROLL_THRESHOLD) return this.cards();
-    const area = this.drawnArea();
+    const area = this.renderedArea();
     const focusedIndex = this.focusedIndex();
     return this.cards().filter(
       ({ top, height, left, width }, index) =>
@@ -159,11 +159,11 @@ export class CalendarComponent<Item extends CalendarItem> {
    * When the day or the filter changes, reuses the existing elements, which is faster than creating new elements. But
    * if a reload only moves items, each item keeps its own element, so that the focus stays on the same item.
    */
-  protected readonly drawnCards = linkedSignal<
+  protected readonly renderedCards = linkedSignal<
     { cards: Card<Item>[]; resetKey: unknown },
     { card: Card<Item>; element: object }[]
   >({
-    source: () => ({ cards: this.cardsToDraw(), resetKey: this.resetKey() }),
+    source: () => ({ cards: this.cardsToRender(), resetKey: this.resetKey() }),
     computation: ({ cards, resetKey }, previous) => {
       const keyOf = (card: Card<Item>) =>
         previous?.source.resetKey === resetKey ? `${card.item.id} in ${card.column}` : card;
@@ -222,7 +222,7 @@ export class CalendarComponent<Item extends CalendarItem> {
     const scrollLeft = Math.abs(this.host.scrollLeft);
     const remWidth = offsetWidth / untracked(this.size);
     this.stretch.set(remWidth / this.textSize);
-    this.drawnArea.set({
+    this.renderedArea.set({
       top: ((scrollTop - RENDER_MARGIN_PX) / scrollHeight) * 100,
       bottom: ((scrollTop + clientHeight + RENDER_MARGIN_PX) / scrollHeight) * 100,
       left: (scrollLeft - RENDER_MARGIN_PX) / remWidth,

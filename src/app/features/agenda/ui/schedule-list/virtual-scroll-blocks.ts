@@ -27,7 +27,7 @@ export class VirtualScrollBlocks {
 
   private readonly isPrinting = injectIsPrinting();
 
-  readonly drawnBlocks = computed((): ReadonlySet<number> => {
+  readonly renderedBlocks = computed((): ReadonlySet<number> => {
     if (this.isPrinting()) return new Set(this.list.boxes().keys());
     const visible = [...(this.visibleBlocks() ?? [])];
     if (visible.length > 0 && this.list.boxes().length <= VIRTUAL_SCROLL_THRESHOLD)
@@ -61,7 +61,7 @@ export class VirtualScrollBlocks {
 
   private updateVisibleBlocks(entries: IntersectionObserverEntry[]): void {
     const boxes: Element[] = this.list.boxes().map(({ nativeElement }) => nativeElement);
-    for (const index of this.drawnBlocks()) {
+    for (const index of this.renderedBlocks()) {
       const box = boxes[index];
       if (box) this.heights().set(index, box.getBoundingClientRect().height);
     }

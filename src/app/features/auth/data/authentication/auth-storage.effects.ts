@@ -181,8 +181,8 @@ export class AuthStorageEffects {
   );
 
   /**
-   * Stores the last user of this browser tab. Waits until the server has accepted the login, because an expired stored
-   * login may come from another tab.
+   * Stores the last user of this browser tab, but only after the server has accepted the login. An expired stored login
+   * may be that of another tab's user.
    */
   readonly persistLastUser$ = createSideEffect(
     [AuthenticationApiActions.initialiseAuthenticationSuccess, AuthenticationApiActions.loginSuccess],

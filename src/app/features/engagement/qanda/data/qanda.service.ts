@@ -103,7 +103,7 @@ export class QandaService {
     this.toastService.errorUnlessShown(error, detail && typeof detail === 'string' ? detail : undefined);
   };
 
-  /** Clears the field, and returns its text as messages to send. */
+  /** Clears the field, and returns the questions to send: those that failed before, and the field's text. */
   startSending(qandaId: number, questions: readonly QandaQuestion[]): readonly OutgoingMessage[] {
     return this.drafts.startSending(qandaId, Math.max(0, ...questions.map(({ id }) => id)));
   }

@@ -31,7 +31,7 @@ export class TimePickerDialogComponent {
   readonly availability = input.required<readonly AvailabilitySlot[]>();
   /** The time that is already selected in the form. */
   readonly previouslySelected = input<MeetingTimeRange>();
-  /** The edited meeting's stored time, if it is on this date. */
+  /** The edited meeting's stored time, if it is on this date, and nobody has been added. */
   readonly existingTime = input<MeetingTimeRange>();
   readonly meetingId = input<MeetingId>();
 

@@ -56,8 +56,8 @@ export class NowNextEffects {
     .getSessionSession()
     .pipe(filter((session) => !!session && Date.now() < Date.parse(session.end) - OPEN_BEFORE_END_MS));
   /**
-   * Emits when no navigation is pending. During a navigation, another dialog may be open, which asks whether to leave a
-   * call.
+   * Emits when no navigation is pending. The dialog waits for this, because during a navigation, another dialog may ask
+   * whether to leave a call.
    */
   private readonly navigationEnded$ = toObservable(inject(Router).currentNavigation).pipe(
     filter((navigation) => !navigation),

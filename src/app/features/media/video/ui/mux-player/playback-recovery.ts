@@ -136,9 +136,7 @@ export class PlaybackRecovery {
    * video's end.
    */
   private lastWatchedAt = NaN;
-  /**
-   * The end of the buffer in seconds, and the last time that the buffer grew or that playback didn't need more data.
-   */
+  /** `end`: in seconds. `grewAt`: the last time that the buffer grew, or that playback needed no more data. */
   private buffer = { end: 0, grewAt: 0 };
   private failures = 0;
   private failedAt = 0;
@@ -184,8 +182,8 @@ export class PlaybackRecovery {
     const now = Date.now();
     const end = buffered.length > 0 ? buffered.end(buffered.length - 1) : 0;
     if (end !== this.buffer.end || paused || readyState >= media.HAVE_FUTURE_DATA) this.buffer = { end, grewAt: now };
-    // After an error of the native element, ignores a pause, because the player itself has paused the video. After
-    // other failures, the buffered part still plays, and the viewer can pause it.
+    // After an error of the native element, doesn't store a pause, because the player has paused the video, not the
+    // viewer. After other failures, the buffered part still plays, and the viewer can pause it.
     if (this.hasData && readyState >= media.HAVE_CURRENT_DATA && !media.nativeEl.error) {
       const captionTracks = captionsOf(media);
       const captions = captionTracks.find(({ mode }) => mode === 'showing')?.label;

@@ -24,8 +24,8 @@ export interface Playback {
 export const idOf = ({ url, tokens }: PlaybackSource) => url ?? tokens?.playback_id;
 
 /**
- * Call when the page offers another source, or an empty one. The current video plays to its end, unless it is a
- * broadcast that has moved to another URL or playback id.
+ * Returns the state after the page has offered another source, or an empty one. A video that the viewer has started
+ * plays to its end, unless it is a broadcast that has moved to another URL or playback id.
  */
 export function withOfferedSource(before: Playback | undefined, offer: PlaybackSource): Playback {
   if (!before) return { now: offer, phase: 'awaited' };
