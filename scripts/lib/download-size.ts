@@ -25,7 +25,7 @@ const captures = (text: string, pattern: RegExp) => [...text.matchAll(pattern)].
  */
 const HOSTED_CLIENTS = { Ably: 'ably-js', Firebase: '@firebase/' };
 
-/** Returns the contents of the first download: the files in `index.html`, and the scripts that they load immediately. */
+/** Returns the contents of the files in `index.html`, and of the scripts that they load immediately. */
 function readFirstDownload(hostPage: string): string[] {
   const files = new Set(captures(readFileSync(hostPage, 'utf8'), HOST_PAGE_FILE));
   const contents: string[] = [];
