@@ -12,6 +12,8 @@ const KEY = /\b[A-Z][A-Z0-9_]+\b/g;
 export const splitTexts: Plugin = {
   name: 'split-texts',
   renderChunk(code, { name }) {
+    // The framework's script runs before `pvTexts` exists, and shows no texts. A word in it may still equal a key.
+    if (name === 'main') return null;
     const allTexts = ALL_TEXTS.exec(code)?.[0] ?? '';
     if (name === 'app' && !allTexts) throw new Error('The English texts are no longer in the app script.');
     const keys = new Set(code.replace(allTexts, '').match(KEY));
